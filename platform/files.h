@@ -1,0 +1,94 @@
+// Files by the paths that the unit uses: "\" and "/" both separate, "Z:\" is the root of the file system, a relative
+// name means the current folder. Upper and lower case name the same file. Any other drive, share or fixed name exists
+// only when Map gives it a target; without one every operation on it fails at once.
+// File contents pass byte for byte; only names on disk are Unicode.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <cstdio>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace platform {
+
+int LastError();  // the system's number for the latest failure of this layer; read it before the next call
+
+std::string CurrentFolder();  // "Z:\home\unit", no "\" at the end
+
+// Paths that begin with prefix ("C:\", "\\SIMPC\", "C:\simio.txt", "COM3") lie at target, a path of the system
+// ("/srv/cockpit"). The longest prefix wins. An empty target takes the mapping back.
+void Map(const std::string& prefix, const std::string& target);
+std::string Mapped(const std::string& path);      // where the mappings put it; "" when none fits
+std::string Native(const std::string& path);      // for calls of the system; "" when nothing maps it
+void ReadMappings(const std::string& path);       // one "prefix=target" a line; a missing file gives none
+std::string FromNative(const std::string& path);  // "Z:\home" for "/home"; "" when code page 1252 cannot hold it
+
+struct Found {
+  std::string name;  // without folder
+  int64_t modified;  // nanoseconds since 1970
+};
+
+// Ordinary files that fit "*" and "?" in the last part of the path, sorted by upper-case name; "*.*" means all. Hidden
+// files and names that code page 1252 cannot hold are left out. A missing folder gives an empty list.
+std::vector<Found> List(const std::string& pattern);
+
+int64_t Length(const std::string& path);                       // -1: no ordinary file, or not readable
+bool Copy(const std::string& from, const std::string& to);     // replaces to in one step; onto itself: true
+bool Rename(const std::string& from, const std::string& to);   // false when to exists
+bool Replace(const std::string& from, const std::string& to);  // renames over an existing file in one step
+bool Delete(const std::string& path);                          // false for a missing file
+bool MakeFolder(const std::string& path);                      // false when it exists
+
+// An open file closes with its object. After CloseAll every use of it fails until it is opened again.
+class File {
+ public:
+  File() = default;
+  File(const File&) = delete;
+  File& operator=(const File&) = delete;
+  bool Close();  // false: was not open, or not all that was written got to the disk
+
+ protected:
+  ~File() { Close(); }
+  bool Take(int descriptor, const char* mode);  // closes what was open before; false for descriptor -1
+
+  std::FILE* stream = nullptr;
+
+ private:
+  friend void CloseAll();
+  File* next = nullptr;  // of the open ones
+};
+
+// A line ends at CR LF, LF or CR; with cr an LF without CR ends no line.
+enum class Ends { any, cr };
+
+class TextIn : public File {
+ public:
+  bool Open(const std::string& path, Ends ends = Ends::any);
+  bool Line(std::string& line);  // without its end; false: no further line
+
+ private:
+  Ends lineEnds = Ends::any;
+};
+
+class TextOut : public File {
+ public:
+  bool Open(const std::string& path, bool append = false);  // creates, and truncates unless it appends
+  void Put(std::string_view text);                          // Close tells whether it worked
+  void Line(std::string_view text = {});                    // ends with CR LF
+};
+
+// Positions count from 1.
+class Binary : public File {
+ public:
+  bool Open(const std::string& path);  // creates a missing file empty; opens for reading alone when it may not write
+  int64_t Length();                    // -1 when closed
+  size_t Read(int64_t at, void* to, size_t n);  // how many bytes were there; the rest is filled with 0
+  bool Write(int64_t at, const void* from, size_t n);
+  bool SetLength(int64_t n);
+};
+
+void CloseAll();  // every open file object of this module
+
+}  // namespace platform

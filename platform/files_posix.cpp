@@ -1,0 +1,267 @@
+#include <dirent.h>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+#include <utility>
+
+#include "platform/files.h"
+#include "platform/text.h"
+
+namespace platform {
+namespace {
+
+constexpr mode_t MAY_RUN = 0111;
+
+File* openFiles = nullptr;
+
+// "*" stands for any characters, "?" for one.
+bool Fits(std::string_view name, std::string_view mask) {
+  size_t at = 0, in = 0, star = std::string_view::npos, afterStar = 0;
+  while (at < name.size()) {
+    if (in < mask.size() && mask[in] == '*') {
+      star = in++;
+      afterStar = at;
+    } else if (in < mask.size() && (mask[in] == '?' || mask[in] == name[at])) {
+      in++;
+      at++;
+    } else if (star != std::string_view::npos) {
+      in = star + 1;
+      at = ++afterStar;
+    } else {
+      return false;
+    }
+  }
+  return mask.find_first_not_of('*', in) == std::string_view::npos;
+}
+
+// Opens an ordinary file for reading; -1: there is none. A pipe of that name does not block the program.
+int OpenOrdinary(const std::string& path, int flags) {
+  const std::string native = Native(path);
+  if (native.empty()) return -1;
+  const int descriptor = open(native.c_str(), flags | O_NONBLOCK | O_CLOEXEC, 0666);
+  struct stat state;
+  if (descriptor < 0 || (fstat(descriptor, &state) == 0 && S_ISREG(state.st_mode))) return descriptor;
+  close(descriptor);
+  errno = EINVAL;
+  return -1;
+}
+
+bool WriteAll(int descriptor, const char* from, size_t n, off_t at) {
+  while (n > 0) {
+    const ssize_t written = pwrite(descriptor, from, n, at);
+    if (written <= 0) return false;
+    from += written;
+    at += written;
+    n -= written;
+  }
+  return true;
+}
+
+bool CopyBytes(int from, int to) {
+  std::vector<char> block(1 << 18);
+  off_t at = 0;
+  for (;;) {
+    const ssize_t n = pread(from, block.data(), block.size(), at);
+    if (n <= 0) return n == 0;
+    if (!WriteAll(to, block.data(), n, at)) return false;
+    at += n;
+  }
+}
+
+// Writes the new file under a hidden name beside its place, then renames it: no reader ever sees half a file, and a
+// program that runs from the old one goes on.
+bool CopyOver(int from, mode_t mode, const std::string& target) {
+  std::string hidden = target.substr(0, target.rfind('/') + 1) + ".copyXXXXXX";
+  const int to = mkostemp(hidden.data(), O_CLOEXEC);
+  if (to < 0) return false;
+  fchmod(to, mode & 0777);  // some network disks refuse this, and need none
+  const bool copied = CopyBytes(from, to);
+  const int failure = errno;
+  const bool closed = close(to) == 0;
+  if (copied && closed && rename(hidden.c_str(), target.c_str()) == 0) return true;
+  const int later = copied ? errno : failure;
+  unlink(hidden.c_str());
+  errno = later;
+  return false;
+}
+
+}  // namespace
+
+int LastError() {
+  return errno;
+}
+
+std::vector<Found> List(const std::string& pattern) {
+  std::vector<Found> found;
+  const size_t name = pattern.find_last_of("\\/") + 1;
+  const std::string folder = name == 0 ? "." : Native(pattern.substr(0, name));
+  std::string mask = Upper(pattern.substr(name));
+  if (mask == "*.*") mask = "*";
+  DIR* const entries = folder.empty() ? nullptr : opendir(folder.c_str());
+  if (!entries) return found;
+  while (const dirent* entry = readdir(entries)) {
+    std::string text;
+    struct stat state;
+    if (entry->d_name[0] == '.' || !FromUtf8(entry->d_name, text) || !Fits(Upper(text), mask)) continue;
+    if (fstatat(dirfd(entries), entry->d_name, &state, 0) != 0 || !S_ISREG(state.st_mode)) continue;
+    found.push_back({text, state.st_mtim.tv_sec * int64_t{1'000'000'000} + state.st_mtim.tv_nsec});
+  }
+  closedir(entries);
+  std::sort(found.begin(), found.end(), [](const Found& a, const Found& b) {
+    return std::pair(Upper(a.name), a.name) < std::pair(Upper(b.name), b.name);
+  });
+  return found;
+}
+
+int64_t Length(const std::string& path) {
+  const std::string native = Native(path);
+  struct stat state;
+  if (native.empty() || stat(native.c_str(), &state) != 0 || access(native.c_str(), R_OK) != 0) return -1;
+  return S_ISREG(state.st_mode) ? state.st_size : -1;
+}
+
+bool Copy(const std::string& from, const std::string& to) {
+  const std::string target = Native(to);
+  const int source = target.empty() ? -1 : OpenOrdinary(from, O_RDONLY);
+  if (source < 0) return false;
+  struct stat old {};
+  struct stat now {};
+  fstat(source, &now);
+  bool done;
+  if (stat(target.c_str(), &old) == 0 && old.st_dev == now.st_dev && old.st_ino == now.st_ino) {
+    done = true;
+  } else {
+    // An update arrives without the right to execute; the program that it replaces has it.
+    const mode_t mayRun = S_ISREG(old.st_mode) ? old.st_mode & MAY_RUN : 0;
+    done = CopyOver(source, now.st_mode | mayRun, target);
+  }
+  close(source);
+  return done;
+}
+
+bool Rename(const std::string& from, const std::string& to) {
+  const std::string source = Native(from), target = Native(to);
+  if (source.empty() || target.empty()) return false;
+  if (renameat2(AT_FDCWD, source.c_str(), AT_FDCWD, target.c_str(), RENAME_NOREPLACE) == 0) return true;
+  if (errno != EINVAL && errno != ENOSYS) return false;
+  // This disk cannot do both in one step.
+  struct stat state;
+  if (lstat(target.c_str(), &state) != 0) return rename(source.c_str(), target.c_str()) == 0;
+  errno = EEXIST;
+  return false;
+}
+
+bool Replace(const std::string& from, const std::string& to) {
+  const std::string source = Native(from), target = Native(to);
+  return !source.empty() && !target.empty() && rename(source.c_str(), target.c_str()) == 0;
+}
+
+bool Delete(const std::string& path) {
+  const std::string native = Native(path);
+  return !native.empty() && unlink(native.c_str()) == 0;
+}
+
+bool MakeFolder(const std::string& path) {
+  const std::string native = Native(path);
+  return !native.empty() && mkdir(native.c_str(), 0777) == 0;
+}
+
+bool File::Take(int descriptor, const char* mode) {
+  Close();
+  if (descriptor < 0) return false;
+  stream = fdopen(descriptor, mode);
+  if (!stream) {
+    close(descriptor);
+    return false;
+  }
+  next = std::exchange(openFiles, this);
+  return true;
+}
+
+bool File::Close() {
+  if (!stream) return false;
+  File** link = &openFiles;
+  while (*link != this) link = &(*link)->next;
+  *link = next;
+  const bool sound = !std::ferror(stream);
+  return std::fclose(std::exchange(stream, nullptr)) == 0 && sound;
+}
+
+void CloseAll() {
+  while (openFiles) openFiles->Close();
+}
+
+bool TextIn::Open(const std::string& path, Ends ends) {
+  lineEnds = ends;
+  return Take(OpenOrdinary(path, O_RDONLY), "r");
+}
+
+bool TextIn::Line(std::string& line) {
+  line.clear();
+  if (!stream) return false;
+  int c = getc_unlocked(stream);
+  if (c == EOF) return false;
+  while (c != EOF && c != '\r' && !(c == '\n' && lineEnds == Ends::any)) {
+    line += static_cast<char>(c);
+    c = getc_unlocked(stream);
+  }
+  if (c == '\r') {
+    const int after = getc_unlocked(stream);
+    if (after != '\n' && after != EOF) std::ungetc(after, stream);
+  }
+  return true;
+}
+
+bool TextOut::Open(const std::string& path, bool append) {
+  Close();
+  const std::string native = Native(path);
+  if (native.empty()) return false;
+  const int flags = O_WRONLY | O_CREAT | O_CLOEXEC | (append ? O_APPEND : O_TRUNC);
+  return Take(open(native.c_str(), flags, 0666), append ? "a" : "w");
+}
+
+void TextOut::Put(std::string_view text) {
+  if (stream) std::fwrite(text.data(), 1, text.size(), stream);
+}
+
+void TextOut::Line(std::string_view text) {
+  Put(text);
+  Put("\r\n");
+}
+
+bool Binary::Open(const std::string& path) {
+  Close();
+  const int descriptor = OpenOrdinary(path, O_RDWR | O_CREAT);
+  return descriptor >= 0 ? Take(descriptor, "r+") : Take(OpenOrdinary(path, O_RDONLY), "r");
+}
+
+int64_t Binary::Length() {
+  struct stat state;
+  return stream && fstat(fileno(stream), &state) == 0 ? state.st_size : -1;
+}
+
+size_t Binary::Read(int64_t at, void* to, size_t n) {
+  char* const bytes = static_cast<char*>(to);
+  size_t got = 0;
+  while (stream && at > 0 && got < n) {
+    const ssize_t more = pread(fileno(stream), bytes + got, n - got, at - 1 + static_cast<int64_t>(got));
+    if (more <= 0) break;
+    got += more;
+  }
+  std::fill(bytes + got, bytes + n, 0);
+  return got;
+}
+
+bool Binary::Write(int64_t at, const void* from, size_t n) {
+  return stream && at > 0 && WriteAll(fileno(stream), static_cast<const char*>(from), n, at - 1);
+}
+
+bool Binary::SetLength(int64_t n) {
+  return stream && ftruncate(fileno(stream), n) == 0;
+}
+
+}  // namespace platform

@@ -1,0 +1,102 @@
+#include "platform/text.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace platform {
+namespace {
+
+// Characters of the codes 0x80 to 0x9F; all other codes are their own characters.
+constexpr char32_t MIDDLE[32] = {0x20AC, 0x0081, 0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021, 0x02C6, 0x2030, 0x0160,
+                                 0x2039, 0x0152, 0x008D, 0x017D, 0x008F, 0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022,
+                                 0x2013, 0x2014, 0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
+
+unsigned char LowerCode(unsigned char c) {
+  const bool letter = (c >= 'A' && c <= 'Z') || (c >= 0xC0 && c <= 0xDE && c != 0xD7);
+  if (letter) return c + 0x20;
+  if (c == 0x8A || c == 0x8C || c == 0x8E) return c + 0x10;
+  return c == 0x9F ? 0xFF : c;
+}
+
+unsigned char UpperCode(unsigned char c) {
+  const bool letter = (c >= 'a' && c <= 'z') || (c >= 0xE0 && c <= 0xFE && c != 0xF7);
+  if (letter) return c - 0x20;
+  if (c == 0x9A || c == 0x9C || c == 0x9E) return c - 0x10;
+  return c == 0xFF ? 0x9F : c;
+}
+
+// Takes the first character off a text in UTF-8; false: not well-formed.
+bool TakeCharacter(std::string_view& utf8, char32_t& character) {
+  const auto lead = static_cast<unsigned char>(utf8[0]);
+  const size_t length = lead < 0x80 ? 1 : lead < 0xC0 ? 0 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 0;
+  if (length == 0 || length > utf8.size()) return false;  // four bytes: beyond what code page 1252 holds
+  character = length == 1 ? lead : lead & (0x7F >> length);
+  for (size_t i = 1; i < length; i++) {
+    const auto next = static_cast<unsigned char>(utf8[i]);
+    if ((next & 0xC0) != 0x80) return false;
+    character = character << 6 | (next & 0x3F);
+  }
+  utf8.remove_prefix(length);
+  constexpr char32_t SHORTEST[] = {0, 0, 0x80, 0x800};
+  return character >= SHORTEST[length];
+}
+
+}  // namespace
+
+std::string Upper(std::string_view text) {
+  std::string result(text);
+  std::transform(result.begin(), result.end(), result.begin(), UpperCode);
+  return result;
+}
+
+std::string Lower(std::string_view text) {
+  std::string result(text);
+  std::transform(result.begin(), result.end(), result.begin(), LowerCode);
+  return result;
+}
+
+bool Same(std::string_view a, std::string_view b) {
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                    [](char x, char y) { return LowerCode(x) == LowerCode(y); });
+}
+
+char32_t Unicode(char c) {
+  const auto code = static_cast<unsigned char>(c);
+  return code >= 0x80 && code < 0xA0 ? MIDDLE[code - 0x80] : code;
+}
+
+std::string ToUtf8(std::string_view text) {
+  std::string utf8;
+  for (const char c : text) {
+    const char32_t character = Unicode(c);
+    if (character < 0x80) {
+      utf8 += c;
+    } else if (character < 0x800) {
+      utf8 += static_cast<char>(0xC0 | character >> 6);
+      utf8 += static_cast<char>(0x80 | (character & 0x3F));
+    } else {
+      utf8 += static_cast<char>(0xE0 | character >> 12);
+      utf8 += static_cast<char>(0x80 | (character >> 6 & 0x3F));
+      utf8 += static_cast<char>(0x80 | (character & 0x3F));
+    }
+  }
+  return utf8;
+}
+
+bool FromUtf8(std::string_view utf8, std::string& text) {
+  std::string result;
+  while (!utf8.empty()) {
+    char32_t character;
+    if (!TakeCharacter(utf8, character)) return false;
+    if (character >= 0x80 && (character < 0xA0 || character > 0xFF)) {
+      const auto found = std::find(std::begin(MIDDLE), std::end(MIDDLE), character);
+      if (found == std::end(MIDDLE)) return false;
+      character = 0x80 + (found - std::begin(MIDDLE));
+    }
+    result += static_cast<char>(character);
+  }
+  text = result;
+  return true;
+}
+
+}  // namespace platform

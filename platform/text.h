@@ -1,0 +1,18 @@
+// Texts are single bytes in code page 1252; every byte value occurs and passes unchanged.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace platform {
+
+std::string Upper(std::string_view text);  // letters of code page 1252, nothing else
+std::string Lower(std::string_view text);
+bool Same(std::string_view a, std::string_view b);  // without regard to case
+
+// Bytes without a character of their own map to the control code of the same value, so that all survive both ways.
+char32_t Unicode(char c);
+std::string ToUtf8(std::string_view text);
+bool FromUtf8(std::string_view utf8, std::string& text);  // false: a character that code page 1252 cannot hold
+
+}  // namespace platform
