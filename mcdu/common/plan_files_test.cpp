@@ -1,0 +1,141 @@
+#include "mcdu/common/plan_files.h"
+
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/resource.h>
+
+#include <filesystem>
+
+#include "mcdu/common/record_files.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/trace.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "platform/test_folder.h"
+
+namespace {
+
+class PlanFiles : public testing::Test {
+ protected:
+  PlanFiles() { Forget(); }
+  ~PlanFiles() { Forget(); }
+
+  static void Forget() {
+    flightplan = {};
+    SetData = {};
+    side = {};
+  }
+
+  // DKB, a discontinuity and TANGO, with two rows on the ROUTE page.
+  static void EnterPlan() {
+    SetData.OrigIcao = "EDDF";
+    SetData.OrigRwy = "25C";
+    SetData.OrigLat = 50.03;
+    SetData.OrigElevation = 364;
+    SetData.DestIcao = "\b\b\b\b";
+    SetData.DestRwyCourse = 86.5;
+    for (const char* ident : {"DKB", "\b", "TANGO"}) {
+      LegRec leg;
+      leg.Ident = ident;
+      leg.Lat = 49.1;
+      leg.AltCstr = -12000;
+      flightplan.FlightLegs.Add(leg);
+    }
+    flightplan.FlightLegs[0].Ident = "EDDF";
+    for (const char* airway : {"UL607", "DIRECT"}) {
+      RouteExtraRec row;
+      row.Via = airway;
+      row.To = "TANGO";
+      row.RowFlag = 1;
+      row.RowTag = 16;
+      row.FixRecNo = 60000;
+      row.Lon = 9.7;
+      flightplan.RouteExtra.Add(row);
+    }
+  }
+
+  platform::TestFolder folder;
+};
+
+TEST_F(PlanFiles, APlanComesBackWithItsAirportsAndRouteRows) {
+  EnterPlan();
+  EXPECT_TRUE(WritePlan("cdu.rou"));
+  EXPECT_EQ(flightplan.FlightLegs.Last(), 3);
+  EXPECT_EQ(FileSize("cdu.rou"), 8 * 119);
+
+  Forget();
+  side.RoutePage = 3;
+  ReadPlan("cdu.rou");
+  ASSERT_EQ(flightplan.FlightLegs.Last(), 3);
+  EXPECT_EQ(flightplan.FlightLegs[0].Ident, "EDDF");
+  EXPECT_TRUE(IsDiscontinuity(flightplan.FlightLegs[2]));
+  EXPECT_EQ(flightplan.FlightLegs[3].Ident, "TANGO");
+  EXPECT_EQ(flightplan.FlightLegs[3].AltCstr, -12000);
+  EXPECT_EQ(SetData.OrigIcao, "EDDF");
+  EXPECT_EQ(SetData.OrigRwy, "25C");
+  EXPECT_EQ(SetData.OrigLat, 50.03);
+  EXPECT_EQ(SetData.OrigElevation, 364);
+  EXPECT_EQ(SetData.DestIcao.Full(), "\b\b\b\b");
+  EXPECT_EQ(SetData.DestRwyCourse, 86.5);
+  ASSERT_EQ(flightplan.RouteExtra.Last(), 2);
+  EXPECT_EQ(flightplan.RouteExtra[1].Via, "UL607");
+  EXPECT_EQ(flightplan.RouteExtra[1].To, "TANGO");
+  EXPECT_EQ(flightplan.RouteExtra[2].RowFlag, 1);
+  EXPECT_EQ(flightplan.RouteExtra[2].RowTag, 16);
+  EXPECT_EQ(flightplan.RouteExtra[2].FixRecNo, 60000);
+  EXPECT_EQ(flightplan.RouteExtra[2].Lon, 9.7);
+  EXPECT_EQ(side.RoutePage, 1);
+}
+
+TEST_F(PlanFiles, RouteRowsOfThePlanBeforeDoNotStay) {
+  EXPECT_TRUE(WritePlan("empty.cfp"));
+  EXPECT_EQ(FileSize("empty.cfp"), 3 * 119);
+  EnterPlan();
+  ReadPlan("empty.cfp");
+  EXPECT_TRUE(flightplan.FlightLegs.Empty());
+  EXPECT_TRUE(flightplan.RouteExtra.Empty());
+  ReadPlan("missing.cfp");
+  EXPECT_TRUE(flightplan.FlightLegs.Empty());
+}
+
+// Whatever is left of a file, and whatever stands in it, reading it ends in a plan.
+TEST_F(PlanFiles, DamagedFilesAreRead) {
+  EnterPlan();
+  WritePlan("cdu.rou");
+  const std::string whole = ReadBytes("cdu.rou");
+  for (size_t size = 0; size < whole.size(); size += 7) {
+    WriteBytes("cut.rou", whole.substr(0, size));
+    ReadPlan("cut.rou");
+    EXPECT_LE(flightplan.FlightLegs.Last(), 3 + 1) << size;
+  }
+  for (const char filler : {'\xFF', '\x7F', '\x27'}) {
+    WriteBytes("junk.rou", std::string(5 * 119 + 60, filler));
+    ReadPlan("junk.rou");
+    EXPECT_TRUE(WritePlan("again.rou"));
+  }
+  EXPECT_GT(FileSize("common_test.log"), 0);
+}
+
+TEST_F(PlanFiles, AFailedWriteIsReportedAndKeepsTheOldPlan) {
+  EnterPlan();
+  ASSERT_TRUE(WritePlan("cdu.rou"));
+  const std::string before = ReadBytes("cdu.rou");
+  flightplan.FlightLegs.Add({});
+  EXPECT_FALSE(WritePlan("no folder\\cdu.rou"));
+
+  // A limit on the size of files stands in for a full disk.
+  rlimit usual;
+  getrlimit(RLIMIT_FSIZE, &usual);
+  const rlimit full{200, usual.rlim_max};
+  const auto handler = signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &full);
+  EXPECT_FALSE(WritePlan("cdu.rou"));
+  setrlimit(RLIMIT_FSIZE, &usual);
+  signal(SIGXFSZ, handler);
+
+  EXPECT_EQ(ReadBytes("cdu.rou"), before);
+  EXPECT_EQ(flightplan.FlightLegs.Last(), 4);
+  EXPECT_FALSE(std::filesystem::exists("cdu.rou.new"));
+}
+
+}  // namespace

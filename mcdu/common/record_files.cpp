@@ -1,0 +1,24 @@
+#include "mcdu/common/record_files.h"
+
+#include "mcdu/common/trace.h"
+#include "platform/files.h"
+
+std::string ReadBytes(const std::string& path) {
+  platform::Binary file;
+  if (!file.Open(path)) return {};
+  std::string bytes(static_cast<size_t>(std::max<int64_t>(file.Length(), 0)), '\0');
+  bytes.resize(file.Read(1, bytes.data(), bytes.size()));
+  return bytes;
+}
+
+bool WriteBytes(const std::string& path, std::string_view bytes) {
+  const std::string beside = path + ".new";
+  platform::TextOut file;
+  if (file.Open(beside)) {
+    file.Put(bytes);
+    if (file.Close() && platform::Replace(beside, path)) return true;
+  }
+  WriteLog("Not written: " + path);
+  platform::Delete(beside);
+  return false;
+}

@@ -1,0 +1,7 @@
+#include "mcdu/common/state.h"
+
+#include "mcdu/common/side.h"
+
+CommonState common;
+Side side;
+Side otherSide;

@@ -1,0 +1,36 @@
+#include "mcdu/common/trace.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "mcdu/common/state.h"
+#include "platform/clock.h"
+#include "platform/files.h"
+#include "platform/process.h"
+
+// The files are open only while a line is written: other programs read and remove them at any time.
+static void Append(const std::string& path, std::string_view line) {
+  platform::TextOut file;
+  if (file.Open(path, true)) file.Line(line);
+}
+
+void WriteLog(std::string_view text) {
+  if (!common.ErrorLog) return;
+  std::string line = platform::DateText() + " " + platform::TimeText() + " ";
+  Append(platform::ExecutableName() + ".log", line.append(text));
+}
+
+void RouteLog(std::string_view text) {
+  Append("routecomment.log", text);
+}
+
+bool FileExists(const std::string& name) {
+  const size_t begin = name.find_last_of("\\/") + 1;  // 0 without a folder
+  if (begin == name.size() || name[begin] == '.') return false;
+  return name.find_first_of("*?") == std::string::npos && platform::Length(name) > 0;
+}
+
+int32_t FileSize(const std::string& name) {
+  constexpr int64_t most = std::numeric_limits<int32_t>::max();
+  return FileExists(name) ? static_cast<int32_t>(std::min(platform::Length(name), most)) : 0;
+}

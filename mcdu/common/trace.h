@@ -1,0 +1,15 @@
+// Trace lines and file tests.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// Appends date, time and the text to the trace log, which stands in the current folder and is named after the program.
+// A line that cannot be written is lost.
+void WriteLog(std::string_view text);
+
+void RouteLog(std::string_view text);  // the same for "routecomment.log", the text alone
+
+bool FileExists(const std::string& name);   // an ordinary file that is not hidden and not empty
+int32_t FileSize(const std::string& name);  // bytes; 0 when FileExists is false

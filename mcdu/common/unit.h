@@ -1,0 +1,46 @@
+// What flight management (flightplan, routes, guidance, predictions) asks of the unit above it: to show a page, post a
+// message, press a key, let events run. The unit's folders define these procedures; nothing else goes up. Whoever calls
+// one of them must expect that events have run meanwhile and that the plan, the page and the settings have changed.
+#pragma once
+
+#include <string>
+
+// pages
+void ShowPage(const std::string& page);  // builds and shows the page; dropped while another one is being built
+
+// display
+void Display(const std::string& markup);  // draws page markup on every output
+void Sleep(double seconds);               // waits while events go on
+
+// panel: scratchpad messages by number
+void AddMsg(int number, int clearable);  // queued once; written into an empty scratchpad
+void RemoveMsg(int number);
+void RestoreScratchpad();                    // puts the standing message back into an empty scratchpad
+void ShowError(const std::string& text);     // a text over the screen for a moment
+void MacroCommand(int step);                 // runs a waiting macro
+void ElanProc();                             // serves the serial unit
+void PollFailures();                         // reads guidance.FailureCode from the simulator side
+void Form_KeyDown(int code, int modifiers);  // a key of the PC keyboard
+void ShowScratchpad();                       // the scratchpad line into its label, during a long calculation
+
+// panel: the EXEC light, the MCDU MENU annunciator, and the activity lamps, which their owners show while
+// panel.ShowActivity is on, with the run time beside them
+enum class Lamp { imgEXEC, imgMCDUMENU, CalcIng, PosIng, RoutIng };
+void ShowLamp(Lamp lamp, bool on);
+void ShowRunTime(const std::string& seconds);  // label CalcTimer; hidden when empty, its text stays
+
+// keys: the state of a plan modification
+void exec(int mode);  // 1 begins a modification, 0 confirms it, 2 erases it
+bool ifexec();        // one is waiting for EXEC on either side
+
+// lifecycle
+void LoadType();         // works out N1, flap and speed values of the aircraft type for the present weight
+void SaveType();         // stores and publishes the type record
+void StoreTypeRecord();  // stores it alone
+void getFSPath();        // finds the simulator's and the shared data folder
+void FlushAllData(bool silent = true);  // forgets the flight; shows "DATA FLUSHED" unless silent
+void ApplyModelMode();  // applies SetData.Preflight: whether the pilot or the type tables give speeds and weights
+void SaveSettings();    // writes what outlives the program, and closes the simulator link
+void checknetdir(
+    const std::string& folder);  // a write test; lifecycle.NetDirFailed when it fails. The name ends in "\\"
+void ExitProgram();              // orderly shut-down; one runs at a time

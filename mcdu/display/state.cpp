@@ -1,0 +1,3 @@
+#include "mcdu/display/state.h"
+
+DisplayState display;

@@ -1,0 +1,3 @@
+#include "mcdu/flightplan/state.h"
+
+FlightplanState flightplan;

@@ -1,0 +1,3 @@
+#include "mcdu/guidance/state.h"
+
+GuidanceState guidance;

@@ -1,0 +1,3 @@
+#include "mcdu/keys/state.h"
+
+KeysState keys;

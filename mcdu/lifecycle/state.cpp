@@ -1,0 +1,5 @@
+#include "mcdu/lifecycle/state.h"
+
+LifecycleState lifecycle;
+SetDataRec SetData;
+CduDataRec CduData;

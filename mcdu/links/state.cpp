@@ -1,0 +1,3 @@
+#include "mcdu/links/state.h"
+
+LinksState links;

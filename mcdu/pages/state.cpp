@@ -1,0 +1,3 @@
+#include "mcdu/pages/state.h"
+
+PagesState pages;

@@ -1,0 +1,3 @@
+#include "mcdu/panel/state.h"
+
+PanelState panel;

@@ -1,0 +1,3 @@
+#include "mcdu/routes/state.h"
+
+RoutesState routes;
