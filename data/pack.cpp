@@ -1,0 +1,404 @@
+#include "data/pack.h"
+
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+#include <limits>
+#include <map>
+#include <random>
+#include <sstream>
+#include <stdexcept>
+#include <vector>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/records.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr double kFeetPerMetre = 3.28084;
+constexpr double kMetresPerNm = 1852;
+constexpr double kRegionLat = 50, kRegionLon = 9;  // among equal idents the tables mean the one nearest this point
+
+// Where compass needles point, near enough for the region of the tables.
+constexpr double kMagneticPoleLat = 86, kMagneticPoleLon = 139;
+
+struct Row {
+  std::string where;  // "runways.txt:12"
+  std::vector<std::string> words;
+
+  [[noreturn]] void Fail(const std::string& why) const { throw std::runtime_error(where + ": " + why); }
+  const std::string& Word(size_t i) const {
+    if (i >= words.size()) Fail("a column is missing");
+    return words[i];
+  }
+  double Number(size_t i) const {
+    const std::string& word = Word(i);
+    if (!IsNumber(word[0] == '-' ? word.substr(1) : word)) Fail("no number: " + word);
+    return Val(word);
+  }
+  std::string Rest(size_t from) const {  // the words from there on, with single blanks
+    std::string text;
+    for (size_t i = from; i < words.size(); ++i) text += (i > from ? " " : "") + words[i];
+    return text;
+  }
+};
+
+std::vector<Row> ReadTable(const fs::path& file) {
+  std::ifstream in(file);
+  if (!in) throw std::runtime_error(file.string() + ": cannot be read");
+  std::vector<Row> rows;
+  std::string line;
+  for (int number = 1; std::getline(in, line); ++number) {
+    std::istringstream words(line);
+    Row row{file.filename().string() + ":" + std::to_string(number), {}};
+    for (std::string word; words >> word;) row.words.push_back(word);
+    if (!row.words.empty() && row.words[0][0] != '#') rows.push_back(row);
+  }
+  return rows;
+}
+
+void Write(const fs::path& file, const std::string& bytes) {
+  fs::create_directories(file.parent_path());
+  std::ofstream out(file, std::ios::binary);
+  out << bytes;
+  if (!out.flush()) throw std::runtime_error(file.string() + ": cannot be written");
+}
+
+template <class T>
+void WriteRecords(const fs::path& file, const std::vector<T>& records) {
+  std::string bytes;
+  for (const T& record : records) PutField(bytes, record);
+  Write(file, bytes);
+}
+
+// The unit's text files end their lines with CR LF.
+void CopyText(const fs::path& from, const fs::path& to) {
+  std::ifstream in(from);
+  std::string text;
+  for (std::string line; std::getline(in, line);) text += line + "\r\n";
+  Write(to, text);
+}
+
+class Airways {
+ public:
+  // The fixes in order, each with its beacon kind letter. The same run is stored back to front as well, since the unit
+  // walks an airway forward only.
+  void Add(const std::string& name, const std::vector<NavaidRec>& fixes) {
+    runs.push_back({name, fixes});
+    for (const NavaidRec& fix : fixes) ++uses[Key(fix)];
+  }
+
+  void Write(const fs::path& folder) {
+    std::vector<AwyFixRec> fixes;
+    std::map<std::string, int32_t> numbers;
+    for (const auto& [name, run] : runs) {
+      for (const NavaidRec& fix : run) {
+        if (!numbers.emplace(Key(fix), 0).second) continue;
+        AwyFixRec record;
+        record.Ident = fix.Ident;
+        record.Lat = fix.Lat;
+        record.Lon = fix.Lon;
+        const bool node = uses[Key(fix)] > 1;
+        record.Kind = fix.Kind == "VOR" ? "V" : fix.Kind == "NDB" ? "N" : node ? "X" : " ";
+        record.Mark = node ? "X" : " ";
+        record.Spare25 = " ";
+        fixes.push_back(record);
+      }
+    }
+    // The unit finds an ident by halving, so equal idents stand together.
+    std::sort(fixes.begin(), fixes.end(), [](const AwyFixRec& a, const AwyFixRec& b) {
+      return std::tuple(a.Ident.Trim(), a.Lat, a.Lon) < std::tuple(b.Ident.Trim(), b.Lat, b.Lon);
+    });
+    for (size_t i = 0; i < fixes.size(); ++i) numbers[Key(fixes[i])] = static_cast<int32_t>(i);
+
+    std::vector<AwyPointRec> points;
+    std::vector<AwyIndexRec> index;
+    for (const auto& [name, run] : runs) {
+      AwyIndexRec airway;
+      airway.Name = name;
+      airway.FirstPoint = static_cast<int32_t>(points.size() * PackedSize<AwyPointRec>);
+      airway.Spare10 = "";
+      index.push_back(airway);
+      const auto put = [&](const NavaidRec& fix, bool last) {
+        AwyPointRec point;
+        point.Fix = numbers[Key(fix)];
+        point.Airway = static_cast<int16_t>(index.size());
+        point.EndMark = last ? "X" : " ";
+        point.NodeMark = uses[Key(fix)] > 1 ? "X" : " ";
+        point.Spare8 = "";
+        points.push_back(point);
+      };
+      for (const NavaidRec& fix : run) put(fix, &fix == &run.back());
+      for (auto fix = run.rbegin(); fix != run.rend(); ++fix) put(*fix, fix + 1 == run.rend());
+    }
+
+    std::vector<AwyFixIndexRec> byFix;
+    for (size_t i = 0; i < points.size(); ++i) {
+      if (points[i].Fix > std::numeric_limits<int16_t>::max()) continue;  // the file has no room for a greater number
+      AwyFixIndexRec use;
+      use.Fix = static_cast<int16_t>(points[i].Fix);
+      use.PointRecord = static_cast<int32_t>(i) + 1;
+      byFix.push_back(use);
+    }
+    std::stable_sort(byFix.begin(), byFix.end(), [](const auto& a, const auto& b) { return a.Fix < b.Fix; });
+
+    WriteRecords(folder / "cdu.awn", fixes);
+    WriteRecords(folder / "cdu.awp", points);
+    WriteRecords(folder / "cdu.awi", index);
+    WriteRecords(folder / "cdu.awo", byFix);
+  }
+
+ private:
+  template <class R>
+  static std::string Key(const R& fix) {
+    return fix.Ident.Str() + " " + std::to_string(fix.Lat) + " " + std::to_string(fix.Lon);
+  }
+
+  std::vector<std::pair<std::string, std::vector<NavaidRec>>> runs;
+  std::map<std::string, int> uses;  // how many airways run through a fix
+};
+
+class Packer {
+ public:
+  Packer(const fs::path& tables, const fs::path& folder) : nav(tables / "nav"), data(folder / "Data") {}
+
+  void Run() {
+    Cycle();
+    Airports();
+    RunwaysAndIls();
+    Beacons();
+    Fixes();
+    Holdings();
+    WriteRecords(data / "cdu.nav", navaids);
+    WriteRecords(data / "cdu.rwy", runways);
+
+    Airways airways;
+    for (const Row& row : ReadTable(nav / "airways.txt")) airways.Add(row.Word(0), AirwayFixes(row));
+    airways.Write(data);
+    for (const char* name : {"siddata.txt", "stardata.txt", "appdata.txt"}) CopyText(nav / name, data / name);
+    Variation();
+  }
+
+ private:
+  void Cycle() {
+    NavaidRec cycle;
+    cycle.Kind = "CYC";
+    cycle.Name = "SAMPLE DATABASE  241226-200127";  // the unit reads the two dates at their places
+    navaids.push_back(cycle);
+  }
+
+  void Airports() {
+    for (const Row& row : ReadTable(nav / "airports.txt")) {
+      NavaidRec airport;
+      airport.Kind = "ICA";
+      airport.Ident = row.Word(0);
+      airport.Lat = row.Number(1);
+      airport.Lon = row.Number(2);
+      airport.Elevation = static_cast<float>(row.Number(3));
+      airport.Course = row.Number(4);  // an airport's transition altitude stands here
+      airport.Name = row.Rest(5);
+      Add(airport);
+    }
+  }
+
+  // A record for each end: the unit lists the first designator of every record.
+  void RunwaysAndIls() {
+    for (const Row& row : ReadTable(nav / "runways.txt")) {
+      const std::string& both = row.Word(1);
+      const size_t slash = both.find('/');
+      if (slash == std::string::npos) row.Fail("two designators wanted: " + both);
+      const double length = row.Number(5);
+      for (int end = 0; end < 2; ++end) {
+        RunwayRec runway;
+        runway.Airport = row.Word(0);
+        runway.Name = end == 0 ? both.substr(0, slash) : both.substr(slash + 1);
+        runway.Course = Norm360(row.Number(4) + 180 * end);
+        runway.Length = static_cast<float>(length * kFeetPerMetre);
+        runway.Width = 148;
+        runway.Lat = row.Number(2);
+        runway.Lon = row.Number(3);
+        const NavaidRec& airport = Place(row, row.Word(0));
+        runway.Elevation = airport.Elevation;
+        double farLat = runway.Lat, farLon = runway.Lon;
+        PlaceBrgDist(runway.Lat, runway.Lon, Norm360(runway.Course + 180), length / 2 / kMetresPerNm);
+        PlaceBrgDist(farLat, farLon, runway.Course, length / 2 / kMetresPerNm);
+        runways.push_back(runway);
+        if (row.Word(6 + 2 * end) == "-") continue;
+
+        NavaidRec ils;  // its antenna stands beyond the far end
+        ils.Kind = "ILS";
+        ils.Name = row.Word(0) + " " + runway.Name.Str();
+        ils.Freq = static_cast<float>(row.Number(6 + 2 * end));
+        ils.Ident = row.Word(7 + 2 * end);
+        ils.Course = runway.Course;
+        ils.Lat = farLat;
+        ils.Lon = farLon;
+        ils.NavElevation = airport.Elevation;
+        Add(ils);
+      }
+    }
+  }
+
+  void Beacons() {
+    for (const Row& row : ReadTable(nav / "navaids.txt")) {
+      NavaidRec beacon;
+      beacon.Ident = row.Word(0);
+      beacon.Kind = row.Word(1);
+      beacon.Freq = static_cast<float>(row.Number(2));
+      beacon.Lat = row.Number(3);
+      beacon.Lon = row.Number(4);
+      beacon.NavElevation = static_cast<float>(row.Number(5));
+      beacon.Elevation = static_cast<float>(row.Number(6));
+      beacon.Name = row.Rest(7);
+      Add(beacon);
+    }
+  }
+
+  void Fixes() {
+    for (const Row& row : ReadTable(nav / "fixes.txt")) {
+      NavaidRec fix;
+      fix.Kind = "FIX";
+      fix.Ident = row.Word(0);
+      fix.Name = row.Word(0);
+      if (row.words.size() == 3) {
+        fix.Lat = row.Number(1);
+        fix.Lon = row.Number(2);
+      } else {
+        const NavaidRec from = Place(row, row.Word(1));
+        fix.Lat = from.Lat;
+        fix.Lon = from.Lon;
+        PlaceBrgDist(fix.Lat, fix.Lon, row.Number(2), row.Number(3));
+      }
+      Add(fix);
+    }
+  }
+
+  void Holdings() {
+    for (const Row& row : ReadTable(nav / "holdings.txt")) {
+      NavaidRec holding = Place(row, row.Word(0));
+      holding.Kind = "HLD";
+      holding.Freq = 0;
+      const std::string& leg = row.Word(2);
+      const int tenths = static_cast<int>(std::lround(Val(leg.substr(1)) * 10));
+      holding.Name = "HOLD " + row.Word(3) + " /" + row.Word(1) + "/" + leg[0] + std::to_string(tenths);
+      holding.Elevation = holding.NavElevation = 0;
+      navaids.push_back(holding);
+    }
+  }
+
+  std::vector<NavaidRec> AirwayFixes(const Row& row) {
+    std::vector<NavaidRec> fixes;
+    for (size_t i = 1; i < row.words.size(); ++i) fixes.push_back(Place(row, row.words[i]));
+    return fixes;
+  }
+
+  void Variation() {
+    std::string cells;
+    for (int column = 0; column < 360; ++column) {
+      const double lon = column < 180 ? column : column - 360;
+      for (int row = 0; row <= 180; ++row) {
+        const double lat = std::clamp(row - 90, -89, 89);
+        double east = GCCourse(lat, lon, kMagneticPoleLat, kMagneticPoleLon);
+        if (east > 180) east -= 360;
+        // 65535 units are a full circle; what does not fit the cell is no use to a compass either.
+        PutField(cells, static_cast<int16_t>(std::clamp(std::lround(east / 360 * 65535), -32767L, 32767L)));
+      }
+    }
+    Write(data / "cdu.mag", cells);
+  }
+
+  void Add(const NavaidRec& navaid) {
+    navaids.push_back(navaid);
+    places[navaid.Ident.Str()].push_back(navaid);
+  }
+
+  // A beacon, fix or airport by its ident; an airport code with a designator is that runway's threshold.
+  NavaidRec Place(const Row& row, const std::string& ident) const {
+    const auto found = places.find(ident);
+    if (found != places.end()) {
+      return *std::min_element(found->second.begin(), found->second.end(), [](const auto& a, const auto& b) {
+        return GCDistance(a.Lat, a.Lon, kRegionLat, kRegionLon) < GCDistance(b.Lat, b.Lon, kRegionLat, kRegionLon);
+      });
+    }
+    for (const RunwayRec& runway : runways) {
+      if (ident != runway.Airport.Str() + runway.Name.Str()) continue;
+      NavaidRec threshold;
+      threshold.Lat = runway.Lat;
+      threshold.Lon = runway.Lon;
+      return threshold;
+    }
+    row.Fail("unknown place: " + ident);
+  }
+
+  fs::path nav, data;
+  std::vector<NavaidRec> navaids;               // record 0 is no place
+  std::vector<RunwayRec> runways{RunwayRec{}};  // likewise
+  std::map<std::string, std::vector<NavaidRec>> places;
+};
+
+}  // namespace
+
+std::string PackTables(const fs::path& tables, const fs::path& folder) {
+  try {
+    Packer(tables, folder).Run();
+    for (const auto& entry : fs::directory_iterator(tables / "routes"))
+      CopyText(entry.path(), folder / "routes" / entry.path().filename());
+    std::vector<fs::path> types;
+    for (const auto& entry : fs::directory_iterator(tables / "types")) types.push_back(entry.path());
+    std::sort(types.begin(), types.end());
+    for (const fs::path& type : types) CopyText(type, folder / "Types" / type.filename());
+    if (!types.empty()) CopyText(types.front(), folder / "cdutype.txt");  // the type that the unit starts with
+    return "";
+  } catch (const std::exception& failure) {
+    return failure.what();
+  }
+}
+
+void PackRandom(const fs::path& folder, int count, int airwayPoints) {
+  std::mt19937 random(1);
+  const auto upTo = [&random](int limit) { return static_cast<int>(random() % static_cast<unsigned>(limit)); };
+  const auto place = [&](NavaidRec& record) {
+    record.Ident = "";
+    for (size_t i = 0; i < 5; ++i) record.Ident[i] = static_cast<char>('A' + upTo(26));
+    record.Lat = upTo(140000) / 1000.0 - 70;
+    record.Lon = upTo(358000) / 1000.0 - 179;
+  };
+
+  std::vector<NavaidRec> navaids(1);
+  const char* const kinds[] = {"FIX", "FIX", "FIX", "FIX", "VOR", "NDB", "ILS", "ICA"};
+  while (static_cast<int>(navaids.size()) <= count) {
+    NavaidRec record;
+    place(record);
+    record.Kind = kinds[upTo(8)];
+    record.Freq = record.Kind == "VOR" ? 112 + static_cast<float>(upTo(100)) / 20 : 0;
+    navaids.push_back(record);
+  }
+  WriteRecords(folder / "Data" / "cdu.nav", navaids);
+
+  std::vector<RunwayRec> runways(1);
+  for (const NavaidRec& record : navaids) {
+    if (record.Kind != "ICA") continue;
+    RunwayRec runway;
+    runway.Airport = record.Ident.Full();
+    runway.Name = "09";
+    runway.Lat = record.Lat;
+    runway.Lon = record.Lon;
+    runway.Course = 90;
+    runway.Length = 9000;
+    runways.push_back(runway);
+  }
+  WriteRecords(folder / "Data" / "cdu.rwy", runways);
+
+  // An airway's run is stored in both directions, so each of its fixes makes two points.
+  constexpr int kFixesPerAirway = 20;
+  Airways airways;
+  for (int i = 0; i < airwayPoints / 2 / kFixesPerAirway; ++i) {
+    std::vector<NavaidRec> fixes;
+    for (int k = 0; k < kFixesPerAirway; ++k) fixes.push_back(navaids[static_cast<size_t>(1 + upTo(count))]);
+    airways.Add("UL" + std::to_string(i + 1), fixes);
+  }
+  airways.Write(folder / "Data");
+}
