@@ -1,0 +1,92 @@
+#include "mcdu/flightplan/destination.h"
+
+#include <algorithm>
+#include <string>
+
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/route_rows.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/guidance.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/lifecycle/state.h"
+
+namespace {
+
+const std::string kNotSet(4, kBox);  // an airport that the pilot has not entered
+
+void ForgetArrival() {
+  SetData.DestRwy = "";
+  SetData.StarName = "";
+  SetData.StarTrans = "";
+  SetData.ApprName = "";
+  SetData.ApprVia = "";
+  SetData.DestRwyCourse = 0;
+  SetData.DestRwyLength = 0;
+  flightplan.MissedLegs.Clear();
+}
+
+void ForgetDeparture() {
+  SetData.OrigRwy = "";
+  SetData.SidName = "";
+  SetData.SidTrans = "";
+  SetData.OrigRwyCourse = 0;
+  SetData.OrigRwyLength = 0;
+}
+
+void EndPlanAt(const NavaidRec& airport) {
+  List<LegRec>& legs = flightplan.FlightLegs;
+  const int keep = std::clamp<int>(SetData.SelectedLeg, 0, legs.Last());
+  while (legs.Last() > keep) RemoveLeg(legs.Last());
+  legs.Add(DiscontinuityLeg());
+  LegRec destination = NewLeg(airport);
+  destination.AltCstr = static_cast<float>(SetData.DestElevation);  // positive: known, no constraint
+  destination.Code = kLegDestinationEnd;
+  legs.Add(destination);
+}
+
+}  // namespace
+
+void SetDest(int navaid) {
+  if (!lifecycle.Navaids.Has(navaid)) return;
+  const NavaidRec airport = lifecycle.Navaids[navaid];
+  exec(1);  // first, so that ERASE brings the old destination back
+  ForgetArrival();
+  SetData.DestIcao = airport.Ident.Trim();
+  SetData.DestLat = airport.Lat;
+  SetData.DestLon = airport.Lon;
+  SetData.DestElevation = airport.Elevation < 0 ? 1.0 : airport.Elevation;
+  EndPlanAt(airport);
+  RemoveEmptyRouteExtra(-1);
+  CleanUpRouteExtra();
+  SetData.ActiveLeg = static_cast<int16_t>(std::min<int>(SetData.ActiveLeg, flightplan.FlightLegs.Last()));
+  SetData.RouteModified = true;
+  guidance.PredictionsDue = true;
+  side.ScratchText = "";
+  if (!side.ShowSecondary) UpdateGuidance(0);
+  if (side.CurrentPage == "LEGS") ShowPage("LEGS");
+}
+
+void FlushRoute() {
+  flightplan.FlightLegs.Clear();
+  flightplan.RouteExtra.Clear();
+  flightplan.ProcHoldText.clear();
+  guidance.FromLeg.Ident = "";
+  guidance.HoldData.Active = false;
+  guidance.HoldData.Armed = 0;
+
+  ForgetDeparture();
+  ForgetArrival();
+  SetData.OrigIcao = kNotSet;
+  SetData.DestIcao = kNotSet;
+  SetData.OrigLat = SetData.OrigLon = SetData.OrigElevation = 0;
+  SetData.DestLat = SetData.DestLon = SetData.DestElevation = 0;
+  SetData.CoRouteName = "";
+  SetData.ProcFlags = 0;
+  SetData.RouteActivated = false;
+  SetData.RouteModified = false;
+  SetData.ActiveLeg = SetData.SelectedLeg = SetData.PlanEndLeg = 0;
+  SetData.LegsPage = 1;
+  guidance.PredictionsDue = true;
+}

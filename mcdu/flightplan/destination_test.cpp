@@ -1,0 +1,57 @@
+#include "mcdu/flightplan/destination.h"
+
+#include "mcdu/flightplan/plan_fixture.h"
+
+using DestinationTest = PlanTest;
+
+constexpr int kExxa = 7, kExxb = 8;  // their places in the example database
+
+TEST_F(DestinationTest, ANewDestinationEndsThePlan) {
+  SetPlan({{"ALFAA"}, {"BRAVO"}, {"EXXB", 0, 13}}, 3);
+  SetData.SelectedLeg = 1;
+  SetData.StarName = "STAR1B";
+  SetData.ApprName = "ILS27";
+  flightplan.MissedLegs.Add(MakeLeg({"BRAVO"}));
+  side.CurrentPage = "LEGS";
+  SetDest(kExxa);
+  EXPECT_EQ(Plan(), "ALFAA --- EXXA");
+  EXPECT_EQ(flightplan.FlightLegs[3].Code, 8);
+  EXPECT_EQ(flightplan.FlightLegs[3].AltCstr, 364);
+  EXPECT_EQ(SetData.DestIcao, "EXXA");
+  EXPECT_EQ(SetData.DestLat, 49.9);
+  EXPECT_TRUE(SetData.StarName.Blank() && SetData.ApprName.Blank() && flightplan.MissedLegs.Empty());
+  EXPECT_LE(SetData.ActiveLeg, 3);
+  EXPECT_EQ(unitRecorder.calls.front(), "exec 1");
+  EXPECT_EQ(unitRecorder.calls.back(), "ShowPage LEGS");
+}
+
+TEST_F(DestinationTest, AFreshRouteBeginsWithAGap) {
+  SetDest(kExxb);
+  EXPECT_EQ(Plan(), "--- EXXB");
+}
+
+TEST_F(DestinationTest, AnUnknownAirportChangesNothing) {
+  SetPlan({{"ALFAA"}, {"EXXB", 0, 13}});
+  for (const int index : {0, 9, -1}) SetDest(index);
+  EXPECT_EQ(Plan(), "ALFAA EXXB");
+  EXPECT_THAT(unitRecorder.calls, testing::ElementsAre());
+}
+
+TEST_F(DestinationTest, AFlushForgetsTheRouteAlone) {
+  SetPlan({{"ALFAA"}, {"EXXB", 0, 13}}, 2);
+  flightplan.RouteExtra.Add({});
+  flightplan.SecLegs.Add(MakeLeg({"BRAVO"}));
+  guidance.HoldData.Armed = -1;
+  SetData.FlightNumber = "XX123";
+  SetData.AltnIcao = "EXXA";
+  FlushRoute();
+  EXPECT_TRUE(flightplan.FlightLegs.Empty() && flightplan.RouteExtra.Empty());
+  EXPECT_EQ(SetData.OrigIcao.Full(), std::string(4, kBox));
+  EXPECT_EQ(SetData.DestLat, 0);
+  EXPECT_EQ(SetData.ActiveLeg, 0);
+  EXPECT_EQ(SetData.LegsPage, 1);
+  EXPECT_EQ(guidance.HoldData.Armed, 0);
+  EXPECT_EQ(SetData.FlightNumber, "XX123");
+  EXPECT_EQ(SetData.AltnIcao, "EXXA");
+  EXPECT_EQ(flightplan.SecLegs.Last(), 1);
+}

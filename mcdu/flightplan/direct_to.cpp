@@ -1,0 +1,126 @@
+#include "mcdu/flightplan/direct_to.h"
+
+#include <algorithm>
+#include <string>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/flightplan/entry.h"
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/route_rows.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/panel/state.h"
+
+namespace {
+
+constexpr const char* kInbound = "*ISIB";
+constexpr const char* kOutbound = "*ISOB";
+constexpr const char* kDirect = "*ISDI";
+constexpr std::string_view kAbeam = "*ISAB";  // a waypoint moved onto the direct course
+
+// What a leg keeps when it becomes the target: constraints, overfly and the marks of the destination.
+constexpr int16_t kKeptBits =
+    kLegAtDestination | kLegDestinationEnd | kLegAbove | kLegAboveToo | kLegBelow | kLegOverfly;
+
+// The first row from the given one on that flies to the ident; a holding at it is none. 0: there is none.
+int FindRow(const List<LegRec>& legs, std::string_view ident, int from) {
+  for (int row = std::max(from, 1); row <= legs.Last(); ++row) {
+    if (legs[row].Ident == ident && !(legs[row].Code & kLegHold)) return row;
+  }
+  return 0;
+}
+
+// An earlier choice of the same modification may have removed the target or moved it abeam. Then the choice starts from
+// the plan as it was.
+int FindTarget(std::string_view ident) {
+  const int row = FindRow(flightplan.FlightLegs, ident, SetData.ActiveLeg);
+  const bool intact = row > 0 && flightplan.FlightLegs[row].Name.Trim().find(kAbeam) == std::string_view::npos;
+  const int savedActive = keys.SavedSetData.ActiveLeg;
+  if (intact || !ifexec() || side.ShowSecondary || FindRow(keys.SavedLegs, ident, savedActive) == 0) return row;
+
+  const LegRec start = flightplan.FlightLegs[0];
+  flightplan.FlightLegs = keys.SavedLegs;
+  flightplan.FlightLegs[0] = start;
+  flightplan.RouteExtra = keys.SavedRouteExtra;
+  SetData.ActiveLeg = static_cast<int16_t>(savedActive);
+  return FindRow(flightplan.FlightLegs, ident, savedActive);
+}
+
+// Inserts the target at the active leg. false: the database does not have it.
+bool InsertTarget(const std::string& ident) {
+  const int last = flightplan.FlightLegs.Last();
+  const int16_t active = std::max<int16_t>(SetData.ActiveLeg, 1);
+  flightplan.LookupRefLat = keys.DirToLeg.Lat;
+  flightplan.LookupRefLon = keys.DirToLeg.Lon;
+  flightplan.AutoPickNearest = true;
+  SetData.SelectedLeg = active;
+  WptInput(ident, active, active, 1);
+  flightplan.AutoPickNearest = false;
+  return flightplan.FlightLegs.Last() > last;
+}
+
+void StartAtAircraft() {
+  LegRec& start = flightplan.FlightLegs[0];
+  start = ClearedLeg();
+  start.Ident = "T-P";
+  start.Lat = guidance.AcLat;
+  start.Lon = guidance.AcLon;
+  start.Code = kLegDirectTo;
+
+  guidance.FromLeg = start;
+  guidance.FromLeg.Code = 0;
+  guidance.FromLeg.Eta = Whole<int16_t>(panel.SimTime / 10);
+  guidance.FromLeg.AltCstr = static_cast<float>(guidance.AcAlt);
+}
+
+}  // namespace
+
+void DirtoCalc() {
+  LegRec& target = keys.DirToLeg;
+  if (target.Ident.Blank() || target.Ident.First() == 0) return;
+  const bool inbound = target.Name == kInbound, outbound = target.Name == kOutbound;
+  const bool radial = (inbound || outbound) && target.Course < 0;
+  if (!radial) target.Name = kDirect;
+
+  const std::string ident = target.Ident.Str();
+  int row = FindTarget(ident);
+  const int16_t active = std::max<int16_t>(SetData.ActiveLeg, 1);
+  if (row == 0) {
+    if (!InsertTarget(ident)) return;
+    row = active;
+  }
+  SetData.ActiveLeg = active;
+  for (int i = active; i < row; ++i) flightplan.FlightLegs[i].Ident = "";
+  RemoveEmptyRouteExtra(-1);
+  CleanUpRouteExtra();
+
+  SetData.SelectedLeg = SetData.ActiveLeg;
+  LegRec& leg = flightplan.FlightLegs[SetData.ActiveLeg];
+  target.Lat = leg.Lat;
+  target.Lon = leg.Lon;
+  if (radial) {
+    SetRadialLeg(leg, -target.Course, inbound);
+    return;
+  }
+  leg.Name = kDirect;
+  leg.Code = static_cast<int16_t>((leg.Code & kKeptBits) | kLegDirectTo);
+  StartAtAircraft();
+}
+
+void SetRadialLeg(LegRec& leg, double radial, bool inbound) {
+  const double course = Norm360(inbound ? radial + 180 : radial);
+  leg.Name = inbound ? kInbound : kOutbound;
+  leg.Code = static_cast<int16_t>((leg.Code & kKeptBits) | kLegCourse);
+  leg.Course = static_cast<float>(course);
+  leg.InbdCourse = Whole<int16_t>(course * 10);
+  leg.Heading = radial * 10;
+  LegRec& start = flightplan.FlightLegs[0];
+  start.Ident = inbound ? "IN-BND" : "OUT-BND";
+  start.Lat = guidance.AcLat;
+  start.Lon = guidance.AcLon;
+}

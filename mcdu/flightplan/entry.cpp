@@ -1,0 +1,362 @@
+#include "mcdu/flightplan/entry.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "mcdu/common/fields.h"
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/magvar.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/texts.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/flightplan/leg_text.h"
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/lookup.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/panel/state.h"
+
+namespace {
+
+constexpr int16_t kClrKey = 30;           // panel.LastScratchKey after CLR
+constexpr double kFirstMachSpeed = 400;   // a speed of a leg is in knots below this
+constexpr double kFarthestPoint = 999.9;  // NM from the place of a place/bearing/distance entry
+
+constexpr const char* kInvalid = "INVALID ENTRY";
+constexpr const char* kOutOfRange = "ENTRY OUT OF RANGE";
+constexpr const char* kNotAllowed = "NOT ALLOWED";
+
+struct Constraint {
+  double speed = 0;  // kt; 0 = none
+  AltitudeText altitude;
+
+  bool Empty() const { return speed == 0 && altitude.feet == 0; }
+  void PutOn(LegRec& leg) const {
+    SetSpeedConstraint(leg, speed);
+    SetAltitudeConstraint(leg, altitude);
+  }
+};
+
+struct PlaceBearing {
+  std::string place;
+  double bearing = 0;  // deg magnetic
+};
+
+std::vector<std::string> SplitAtSlashes(const std::string& text) {
+  const auto slashes = std::count(text.begin(), text.end(), '/');
+  std::vector<std::string> fields;
+  for (int n = 1; n <= slashes + 1; ++n) fields.push_back(ExtractSlash(text, n));
+  return fields;
+}
+
+std::optional<double> ReadSpeed(std::string_view text) {
+  const auto number = PlainNumber(text);
+  if (!number || *number < 1 || *number >= kFirstMachSpeed) return {};
+  return number;
+}
+
+// "250/FL120B"; one of the two may be missing.
+std::optional<Constraint> ReadSpeedAndAltitude(const std::string& speed, const std::string& altitude) {
+  Constraint constraint;
+  if (!speed.empty()) {
+    const auto knots = ReadSpeed(speed);
+    if (!knots) return {};
+    constraint.speed = *knots;
+  }
+  if (!altitude.empty()) {
+    const auto read = ReadAltitude(altitude, true);
+    if (!read) return {};
+    constraint.altitude = *read;
+  }
+  if (constraint.Empty()) return {};
+  return constraint;
+}
+
+// The text behind "fix/": a plain number below 400 is a speed, anything else an altitude.
+std::optional<Constraint> ReadSpeedOrAltitude(const std::string& text) {
+  return ReadSpeed(text) ? ReadSpeedAndAltitude(text, "") : ReadSpeedAndAltitude("", text);
+}
+
+std::optional<PlaceBearing> ReadPlaceBearing(const std::string& text) {
+  const size_t dash = text.rfind('-');
+  if (dash == std::string::npos || dash == 0) return {};
+  const auto bearing = PlainNumber(std::string_view(text).substr(dash + 1));
+  if (!bearing) return {};
+  return PlaceBearing{text.substr(0, dash), *bearing};
+}
+
+// One half of a position: a hemisphere letter and digits, perhaps with blanks and a point.
+bool IsCoordinate(std::string_view text, std::string_view hemispheres) {
+  return text.size() > 1 && hemispheres.find(text[0]) != std::string_view::npos &&
+         text.find_first_not_of("0123456789. ", 1) == std::string_view::npos &&
+         text.find_first_of("0123456789") != std::string_view::npos;
+}
+
+// Without blanks and points, as ParseLat and ParseLon tell the forms apart by their length.
+std::string CoordinateDigits(const std::string& text) {
+  std::string digits = NoSpace(text);
+  std::erase(digits, '.');
+  return digits;
+}
+
+bool MinutesFit(std::string_view digits, size_t degreeDigits) {
+  return Val(digits.substr(1 + degreeDigits, 2)) < 60;
+}
+
+// One entry beside the selected leg, read by its form.
+class Entry {
+ public:
+  Entry(std::string text, bool byPilot) : text_(std::move(text)), byPilot_(byPilot), row_(SetData.SelectedLeg) {}
+
+  void Enter() {
+    const std::vector<std::string> fields = SplitAtSlashes(text_);
+    if (text_ == "CLR" && byPilot_ && panel.LastScratchKey == kClrKey) {
+      Delete();
+    } else if (fields.size() == 1) {
+      if (!InsertAltitudeLeg()) InsertFix(text_, {});
+    } else if (fields.size() == 2) {
+      EnterPair(fields[0], fields[1]);
+    } else if (fields.size() == 3) {
+      InsertPlaceBearingDistance(fields[0], PlainNumber(fields[1]), PlainNumber(fields[2]));
+    } else {
+      Refuse(kInvalid);
+    }
+  }
+
+ private:
+  LegRec& Leg() { return flightplan.FlightLegs[row_]; }
+  bool PilotChooses() const { return byPilot_ && !flightplan.AutoPickNearest; }
+
+  void EnterPair(const std::string& first, const std::string& second) {
+    if (IsCoordinate(first, "NS") && IsCoordinate(second, "EW")) {
+      InsertPosition(CoordinateDigits(first), CoordinateDigits(second));
+      return;
+    }
+    const auto from = ReadPlaceBearing(first), to = ReadPlaceBearing(second);
+    if (from && to) {
+      InsertCrossing(*from, *to);
+    } else if (const auto both = ReadSpeedAndAltitude(first, second)) {
+      Constrain(*both);
+    } else if (const auto one = ReadSpeedOrAltitude(second); one && !first.empty() && !PlainNumber(first)) {
+      InsertFix(first, *one);
+    } else {
+      Refuse(kInvalid);
+    }
+  }
+
+  void Delete() {
+    if (!flightplan.FlightLegs.Has(row_)) return;
+    RemoveLeg(row_);
+    Accept();
+  }
+
+  // In a program's line a constraint without a fix belongs to no row.
+  void Constrain(const Constraint& constraint) {
+    if (!byPilot_ || !flightplan.FlightLegs.Has(row_) || IsDiscontinuity(Leg())) {
+      Refuse(kNotAllowed);
+      return;
+    }
+    constraint.PutOn(Leg());
+    Accept();
+  }
+
+  // "(3000)" or "(FL120)": flown until the altitude is reached.
+  bool InsertAltitudeLeg() {
+    if (text_.size() < 3 || text_.front() != '(' || text_.back() != ')') return false;
+    const auto altitude = ReadAltitude(text_.substr(1, text_.size() - 2), false);
+    if (!altitude || altitude->limit != AltitudeLimit::at) return false;
+    const std::string ident = "(" + NumText(RoundEven(altitude->feet)) + ")";
+    if (ident.size() > PackedSize<decltype(LegRec::Ident)>) return false;
+    LegRec leg = ClearedLeg();
+    leg.Ident = ident;
+    leg.AltCstr = static_cast<float>(-altitude->feet);
+    leg.Code = kLegFromDatabase | kLegOverfly | kLegAltitude;
+    Insert(leg);
+    return true;
+  }
+
+  // A fix of the database, perhaps with path tokens behind it (VRB.CRS090).
+  void InsertFix(const std::string& text, const Constraint& constraint) {
+    std::string ident = text, path;
+    if (const size_t point = text.find('.'); point != std::string::npos && IsPath(text.substr(point))) {
+      ident = text.substr(0, point);
+      path = text.substr(point);
+    }
+    const bool rowHoldsIt = flightplan.FlightLegs.Has(row_) && Leg().Ident == ident && !(Leg().Code & kLegHold);
+    if (PilotChooses() && rowHoldsIt) {
+      flightplan.FoundNavs.Add(RecordOf(Leg()));
+    } else {
+      FindNavs(ident, 0, "", 0);
+      if (flightplan.FoundNavs.Last() != 1) {
+        AskPilot();
+        return;
+      }
+      InsertLegs(row_, 1);
+      Leg() = NewLeg(flightplan.FoundNavs[1]);
+    }
+    if (!path.empty()) PutPath(path);
+    constraint.PutOn(Leg());
+    Accept();
+  }
+
+  static bool IsPath(std::string_view tokens) {
+    LegRec trial;
+    return SetPath(trial, tokens);
+  }
+
+  void PutPath(std::string_view path) {
+    Leg().Code &= ~(kLegHeading | kLegCourse | kLegDme | kLegLeftTurn | kLegRightTurn);
+    SetPath(Leg(), path);
+    Leg().Code |= kLegFromDatabase;
+    if (Leg().Code & kLegDme) Leg().Code |= kLegAbove;
+  }
+
+  // No candidate, or too many.
+  void AskPilot() {
+    if (!byPilot_) return;
+    if (flightplan.FoundNavs.Empty()) {
+      AddMsg(1, 1);
+    } else {
+      flightplan.SelWptPage = 1;
+      ShowPage("SELWPT");
+    }
+  }
+
+  void InsertPosition(const std::string& latitude, const std::string& longitude) {
+    const size_t latLength = latitude.size(), lonLength = longitude.size();
+    const bool known =
+        (latLength == 3 || latLength == 5 || latLength == 6) && (lonLength == 4 || lonLength == 6 || lonLength == 7);
+    if (!known) {
+      Refuse(kInvalid);
+      return;
+    }
+    const double lat = ParseLat(latitude), lon = ParseLon(longitude);
+    if (std::abs(lat) > 90 || std::abs(lon) > 180 || !MinutesFit(latitude, 2) || !MinutesFit(longitude, 3)) {
+      Refuse(kOutOfRange);
+      return;
+    }
+    InsertPoint("LLX", lat, lon, 0);
+  }
+
+  // The crossing of two bearings, VRA-045/VRB-300.
+  void InsertCrossing(const PlaceBearing& first, const PlaceBearing& second) {
+    if (first.bearing > 360 || second.bearing > 360) {
+      Refuse(kOutOfRange);
+      return;
+    }
+    const auto from = FindPlace(first.place);
+    const auto to = from ? FindPlace(second.place) : std::nullopt;
+    if (!to) return;
+    double lat = 0, lon = 0;
+    if (!RadialIntersection(from->Lat, from->Lon, TrueBearing(*from, first.bearing), to->Lat, to->Lon,
+                            TrueBearing(*to, second.bearing), lat, lon)) {
+      Refuse(kInvalid);
+      return;
+    }
+    InsertPoint("PBX", lat, lon, 0);
+  }
+
+  void InsertPlaceBearingDistance(const std::string& name, std::optional<double> bearing,
+                                  std::optional<double> distance) {
+    if (name.empty() || !bearing || !distance) {
+      Refuse(kInvalid);
+      return;
+    }
+    if (*bearing > 360 || *distance == 0 || *distance > kFarthestPoint) {
+      Refuse(kOutOfRange);
+      return;
+    }
+    const auto place = FindPlace(name);
+    if (!place) return;
+    double lat = place->Lat, lon = place->Lon;
+    PlaceBrgDist(lat, lon, TrueBearing(*place, *bearing), *distance);
+    InsertPoint("PBD", lat, lon, *distance);
+  }
+
+  // The nearest place of that name; the pilot is told when there is none.
+  std::optional<NavaidRec> FindPlace(const std::string& name) {
+    FindNavs(name, 1, "", 0);
+    if (flightplan.FoundNavs.Empty()) {
+      AskPilot();
+      return {};
+    }
+    const NavaidRec place = flightplan.FoundNavs[1];
+    flightplan.FoundNavs.Clear();
+    return place;
+  }
+
+  static double TrueBearing(const NavaidRec& place, double magnetic) {
+    return Norm360(magnetic - GetMagVar(place.Lat, place.Lon));
+  }
+
+  void InsertPoint(const std::string& prefix, double lat, double lon, double distance) {
+    NavaidRec point;
+    point.Kind = "WPD";
+    point.Name = text_;
+    point.Ident = FreeIdent(prefix);
+    point.Lat = lat;
+    point.Lon = lon;
+    LegRec leg = NewLeg(point);
+    leg.Name = text_;
+    leg.Dme = static_cast<float>(distance);
+    Insert(leg);
+  }
+
+  // The lowest number that neither the plan nor the one that ERASE brings back has in use.
+  static std::string FreeIdent(const std::string& prefix) {
+    for (int number = 1;; ++number) {
+      const std::string ident = prefix + Format(number, "00");
+      const auto hasIt = [&](const LegRec& leg) { return leg.Ident == ident; };
+      const auto &plan = flightplan.FlightLegs, &saved = keys.SavedLegs;
+      if (std::none_of(plan.begin(), plan.end(), hasIt) && std::none_of(saved.begin(), saved.end(), hasIt)) {
+        return ident;
+      }
+    }
+  }
+
+  void Insert(const LegRec& leg) {
+    NavaidRec found = RecordOf(leg);
+    found.Kind = "WPD";  // a place made by an entry
+    flightplan.FoundNavs.Add(found);
+    InsertLegs(row_, 1);
+    Leg() = leg;
+    Accept();
+  }
+
+  void Accept() {
+    SetData.RouteModified = true;
+    guidance.PredictionsDue = true;
+    if (!PilotChooses()) return;
+    side.ScratchText = "";
+    if (side.CurrentPage != "LEGS") ShowPage("CLEAR");
+    ShowPage("LEGS");
+  }
+
+  // The asterisks keep the text in the scratchpad: the revision pages empty it after the call otherwise.
+  void Refuse(const char* why) {
+    if (byPilot_) side.ScratchText = std::string("*") + why + "*";
+  }
+
+  std::string text_;
+  bool byPilot_;
+  int row_;
+};
+
+}  // namespace
+
+void WptInput(std::string entry, int, int, int flag) {
+  flightplan.FoundNavs.Clear();
+  SetData.SelectedLeg = static_cast<int16_t>(std::clamp<int>(SetData.SelectedLeg, 1, flightplan.FlightLegs.Last() + 1));
+  const bool byPilot = flag == 0;
+  if (byPilot) side.ScratchText = entry;
+  entry.erase(0, std::min(entry.find_first_not_of(' '), entry.size()));
+  entry.resize(TrimEnd(entry).size());
+  if (!entry.empty()) Entry(std::move(entry), byPilot).Enter();
+}

@@ -1,0 +1,50 @@
+#include "mcdu/flightplan/holding.h"
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/flightplan/lookup.h"
+#include "mcdu/guidance/state.h"
+
+namespace {
+
+constexpr double kSamePoint = 0.5;  // NM; a point this near gives no course into the fix
+constexpr int kUsualSpeed = 200;    // kt
+
+// Magnetic course into the fix from the nearest earlier point that lies apart from it; 0 without one.
+double CourseInto(const List<LegRec>& legs, int row) {
+  const LegRec& fix = legs[row];
+  for (int i = row - 1; i >= 0; --i) {
+    if (!HasPosition(legs[i]) || GCDistance(legs[i].Lat, legs[i].Lon, fix.Lat, fix.Lon) <= kSamePoint) continue;
+    return Norm360(CourseTo(legs[i].Lat, legs[i].Lon, fix.Lat, fix.Lon) + fix.MagVar);
+  }
+  return 0;
+}
+
+}  // namespace
+
+void TakeHoldDefaults(const List<LegRec>& legs, int row, int speed) {
+  const LegRec& fix = legs[row];
+  HoldRec& hold = guidance.HoldData;
+  hold.Fix = fix.Ident.Trim();
+  hold.FixLat = fix.Lat;
+  hold.FixLon = fix.Lon;
+
+  PublishedHold pattern;
+  const List<NavaidRec> published = SearchNavs(hold.Fix.Trim(), 1, "HLD", 0, fix.Lat, fix.Lon);
+  if (published.Empty()) {
+    pattern.course = CourseInto(legs, row);
+  } else {
+    pattern = ReadHold(published[1]);
+  }
+  if (pattern.minutes == 0 && pattern.distance == 0) pattern.minutes = 1;
+  hold.InboundCourse = Whole<int16_t>(pattern.course);
+  hold.Turn = std::string(1, pattern.turn);
+  hold.LegTime = pattern.minutes;
+  hold.LegDistance = pattern.distance;
+
+  if (speed < 100 || speed > 400) speed = pattern.speed > 0 ? pattern.speed : kUsualSpeed;
+  hold.Speed = static_cast<int16_t>(speed);
+  hold.Entry = "";
+  hold.Active = false;
+  hold.Phase = 0;
+}

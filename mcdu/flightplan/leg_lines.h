@@ -1,0 +1,11 @@
+// The legs of a SID, STAR, transition, approach, via or company route, given as one line of text.
+#pragma once
+
+#include <string>
+
+// Inserts the legs of the line. Its head tells where they go and what they are: "1>" SID, "3>" SID transition, "X>" and
+// "X1>" STAR and its transition, "*>" approach or via, "R>" en-route part of a company route. A line without a head
+// gives no leg. Equal idents are resolved without the pilot; a word that gives no leg posts "NOT IN DATA BASE" once and
+// the line goes on. SetData.SelectedLeg ends on the last leg inserted; a guidance cycle follows, unless a company route
+// is being loaded.
+void AddWpt(const std::string& line);

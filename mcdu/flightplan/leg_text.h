@@ -1,0 +1,28 @@
+// How constraints and paths of a leg are written, in scratchpad entries and in leg lines alike.
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "mcdu/common/records.h"
+
+// The whole text as a number without a sign: digits with at most one ".".
+std::optional<double> PlainNumber(std::string_view text);
+
+enum class AltitudeLimit { at, above, below };
+struct AltitudeText {
+  double feet = 0;  // 0 = no constraint
+  AltitudeLimit limit = AltitudeLimit::at;
+};
+
+// "5000", "FL120", and with a last letter "A" or "B" at or above and at or below. Pilots write flight levels without
+// "FL" too: with shortLevels a number up to 400 is one.
+std::optional<AltitudeText> ReadAltitude(std::string_view text, bool shortLevels);
+
+// A constraint takes the place of the leg's old one; 0 leaves the leg as it is.
+void SetAltitudeConstraint(LegRec& leg, const AltitudeText& altitude);
+void SetSpeedConstraint(LegRec& leg, double knots);
+
+// The path to the leg: ".CRS090" course, ".RAD270" inbound on a radial, ".HDG180" heading (magnetic degrees), ".DME12"
+// distance, ".LF" and ".RT" turn; several may follow each other. false: not readable, and the leg stays as it was.
+bool SetPath(LegRec& leg, std::string_view tokens);

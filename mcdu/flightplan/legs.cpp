@@ -1,0 +1,68 @@
+#include "mcdu/flightplan/legs.h"
+
+#include <algorithm>
+
+#include "mcdu/common/magvar.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/predictions/state.h"
+
+LegRec ClearedLeg() {
+  LegRec leg;
+  leg.Type = "";
+  leg.Name = "";
+  leg.Ident = "";
+  leg.Spare = "";
+  return leg;
+}
+
+LegRec DiscontinuityLeg() {
+  LegRec leg = ClearedLeg();
+  leg.Ident = std::string(5, kBox);
+  return leg;
+}
+
+LegRec NewLeg(const NavaidRec& record) {
+  LegRec leg = ClearedLeg();
+  const bool plainPoint = record.Kind.Blank() || record.Kind == "WPT" || record.Kind == "WPD";
+  leg.Type = plainPoint ? "FIX" : record.Kind.Trim();
+  leg.Ident = record.Ident.Trim();
+  leg.Lat = record.Lat;
+  leg.Lon = record.Lon;
+  leg.Freq = record.Freq;
+  leg.MagVar = GetMagVar(record.Lat, record.Lon);
+  leg.Code = kLegFromDatabase;
+  return leg;
+}
+
+NavaidRec RecordOf(const LegRec& leg) {
+  NavaidRec record;
+  record.Kind = leg.Type.Trim();
+  record.Name = leg.Name.Trim();
+  record.Ident = leg.Ident.Trim();
+  record.Lat = leg.Lat;
+  record.Lon = leg.Lon;
+  record.Freq = leg.Freq;
+  return record;
+}
+
+void InsertLegs(int row, int count) {
+  if (count < 1) return;
+  List<LegRec>& legs = flightplan.FlightLegs;
+  row = std::clamp(row, 1, legs.Last() + 1);
+  for (int i = 0; i < count; ++i) legs.Insert(row, ClearedLeg());
+  if (SetData.ActiveLeg > row) SetData.ActiveLeg += static_cast<int16_t>(count);
+}
+
+void RemoveLeg(int row) {
+  List<LegRec>& legs = flightplan.FlightLegs;
+  if (!legs.Has(row)) return;
+  legs.Remove(row);
+  if (SetData.ActiveLeg > row) --SetData.ActiveLeg;
+  if (SetData.SelectedLeg > row) --SetData.SelectedLeg;
+  // A pseudo-waypoint holds the row that it lies before in Code.
+  for (LegRec& pseudo : predictions.PublishedPseudoLegs) {
+    if (pseudo.Code > row) --pseudo.Code;
+  }
+  SetData.ActiveLeg = static_cast<int16_t>(std::min<int>(SetData.ActiveLeg, legs.Last()));
+}

@@ -1,0 +1,36 @@
+// How legs enter and leave the plan in use without another leg becoming the active one. Whoever makes room for legs or
+// drops them one by one does it here.
+#pragma once
+
+#include "mcdu/common/records.h"
+
+// A leg with every number 0 and every text blank. Not the same as LegRec{}: an ident of code 0 asks the next guidance
+// cycle to remove the leg.
+LegRec ClearedLeg();
+
+// The leg that stands where the plan has a gap. It has no position.
+LegRec DiscontinuityLeg();
+
+// The leg at a point of the navigation database: magnetic variation of its position, no constraints.
+LegRec NewLeg(const NavaidRec& record);
+
+// The reverse: what the database would say of the leg's point.
+NavaidRec RecordOf(const LegRec& leg);
+
+// An editor has blanked the ident, and RemoveEmptyRouteExtra is to take the leg out. Until then it marks a place.
+inline bool IsMarkedForRemoval(const LegRec& leg) {
+  return leg.Ident.Blank() && leg.Ident.First() == ' ';
+}
+
+// "RW" and a designator.
+inline bool IsRunwayIdent(std::string_view ident) {
+  return ident.size() > 2 && ident.starts_with("RW") && ident[2] >= '0' && ident[2] <= '9';
+}
+
+// Makes room for cleared legs in FlightLegs from the row on; a row outside 1 to last + 1 is limited to it. The active
+// leg moves along, but legs inserted at its own row are flown before it.
+void InsertLegs(int row, int count);
+
+// Takes one leg out of FlightLegs; a row that is no leg removes nothing. The active leg, the selected leg and the rows
+// of the shown pseudo-waypoints move along. After the active leg itself the next one is flown.
+void RemoveLeg(int row);

@@ -1,0 +1,208 @@
+#include "mcdu/flightplan/lookup.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "mcdu/common/fields.h"
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
+
+namespace {
+
+constexpr double kSameFrequency = 0.005;  // MHz or kHz; half a step of what the receivers can be tuned to
+constexpr double kStationRange = 200;     // NM; a station beyond is not the one that is received
+
+using Records = std::vector<NavaidRec>;
+
+std::string_view TrimBoth(std::string_view text) {
+  text = TrimEnd(text);
+  return text.substr(std::min(text.find_first_not_of(' '), text.size()));
+}
+
+bool Matches(const NavaidRec& record, std::string_view kinds) {
+  return kinds.empty() || kinds.find(record.Kind.Trim()) != std::string_view::npos;
+}
+
+Records OnFrequency(double frequency, double latitude, double longitude) {
+  Records found;
+  if (frequency <= 0) return found;
+  for (const int32_t i : lifecycle.NavaidIndex) {
+    const NavaidRec& navaid = lifecycle.Navaids[i];
+    if (std::abs(navaid.Freq - frequency) < kSameFrequency &&
+        GCDistance(latitude, longitude, navaid.Lat, navaid.Lon) <= kStationRange) {
+      found.push_back(navaid);
+    }
+  }
+  return found;
+}
+
+// Every record of the database with the ident, whatever its kind.
+Records WithIdent(std::string_view ident) {
+  Records found;
+  constexpr size_t kLength = PackedSize<decltype(NavaidRec::Ident)>;
+  if (ident.size() > kLength) return found;
+  // The index is sorted by all characters of the field, and a short ident may be filled with code 0 or with blanks.
+  std::string lowest(ident), highest(ident);
+  lowest.resize(kLength, '\0');
+  highest.resize(kLength, ' ');
+  const auto full = [](int32_t i) { return std::as_const(lifecycle.Navaids)[i].Ident.Full(); };
+  const auto end = lifecycle.IdentIndex.end();
+  auto at = std::partition_point(lifecycle.IdentIndex.begin(), end, [&](int32_t i) { return full(i) < lowest; });
+  for (; at != end && full(*at) <= highest; ++at) {
+    const NavaidRec& navaid = lifecycle.Navaids[*at];
+    if (navaid.Ident == ident) found.push_back(navaid);
+  }
+  return found;
+}
+
+std::optional<NavaidRec> FindRunway(std::string_view airport, std::string_view designator) {
+  for (const RunwayRec& runway : lifecycle.Runways) {
+    if (runway.Airport != airport || TrimBoth(runway.Name.Full().substr(0, 3)) != designator) continue;
+    NavaidRec record;
+    record.Kind = "WPT";
+    record.Name = std::string(airport).append(designator);
+    record.Ident = std::string("RW").append(designator);
+    record.Lat = runway.Lat;
+    record.Lon = runway.Lon;
+    record.Elevation = runway.Elevation;
+    return record;
+  }
+  return {};
+}
+
+// An airport code followed by a runway designator, such as EXXB27.
+std::optional<NavaidRec> FindRunwayOfAirport(std::string_view text) {
+  for (const size_t codeLength : {4u, 3u}) {
+    if (text.size() <= codeLength || text.size() > codeLength + 3) continue;
+    const std::string_view airport = text.substr(0, codeLength);
+    // Asking the database first keeps the walk through all runways away from the other idents.
+    if (WithIdent(airport).empty()) continue;
+    if (auto runway = FindRunway(airport, text.substr(codeLength))) return runway;
+  }
+  return {};
+}
+
+Records Named(std::string_view ident, std::string_view kinds) {
+  Records found, unnamedKind;
+  const bool holdings = kinds.find("HLD") != std::string_view::npos;
+  for (const NavaidRec& navaid : WithIdent(ident)) {
+    if (navaid.Kind == "CYC" || (navaid.Kind == "HLD" && !holdings)) continue;
+    (navaid.Kind.Blank() ? unnamedKind : found).push_back(navaid);
+  }
+  for (const NavaidRec& stored : lifecycle.SupNavaids) {
+    if (stored.Ident != ident) continue;  // a deleted one begins with code 0 and so equals nothing
+    found.push_back(stored);
+    if (stored.Kind.Blank()) found.back().Kind = "WPT";
+  }
+  if (const auto runway = FindRunwayOfAirport(ident)) found.push_back(*runway);
+  // User runways store their airport's ident once more, without a kind.
+  if (found.empty()) found = std::move(unnamedKind);
+  if (!found.empty()) return found;
+
+  // A point that an earlier entry made can be entered again.
+  for (const LegRec& leg : flightplan.FlightLegs) {
+    if (leg.Ident != ident || !HasPosition(leg)) continue;
+    found.push_back(RecordOf(leg));
+    found.back().Kind = "WPD";
+    break;
+  }
+  return found;
+}
+
+void SortByDistance(Records& records, double latitude, double longitude) {
+  std::vector<std::pair<double, size_t>> order;
+  for (const NavaidRec& record : records) {
+    order.emplace_back(GCDistance(latitude, longitude, record.Lat, record.Lon), order.size());
+  }
+  std::sort(order.begin(), order.end());
+  Records sorted;
+  for (const auto& [distance, i] : order) sorted.push_back(records[i]);
+  records = std::move(sorted);
+}
+
+const Text<4>& ProcAirport() {
+  return keys.ProcIsDeparture ? SetData.OrigIcao : SetData.DestIcao;
+}
+
+}  // namespace
+
+List<NavaidRec> SearchNavs(std::string_view ident, int mode, std::string_view kinds, double frequency, double latitude,
+                           double longitude) {
+  ident = TrimBoth(ident);
+  Records found = ident.empty() ? OnFrequency(frequency, latitude, longitude) : Named(ident, kinds);
+  std::erase_if(found, [&](const NavaidRec& record) { return !Matches(record, kinds); });
+  if (found.size() > 1) SortByDistance(found, latitude, longitude);
+  if (mode != 0 && found.size() > 1) found.resize(1);
+
+  List<NavaidRec> result;
+  for (const NavaidRec& record : found) result.Add(record);
+  return result;
+}
+
+void FindNavs(std::string_view ident, int mode, std::string_view kinds, double frequency) {
+  double latitude = guidance.AcLat, longitude = guidance.AcLon;
+  if (latitude == 0 && longitude == 0) {
+    latitude = SetData.OrigLat;
+    longitude = SetData.OrigLon;
+  }
+  if (flightplan.AutoPickNearest) {
+    mode = 1;
+    if (flightplan.LookupRefLat != 0 || flightplan.LookupRefLon != 0) {
+      latitude = flightplan.LookupRefLat;
+      longitude = flightplan.LookupRefLon;
+    }
+  }
+  flightplan.FoundNavs = SearchNavs(ident, mode, kinds, frequency, latitude, longitude);
+}
+
+void LookAroundProcAirport() {
+  flightplan.LookupRefLat = keys.ProcIsDeparture ? SetData.OrigLat : SetData.DestLat;
+  flightplan.LookupRefLon = keys.ProcIsDeparture ? SetData.OrigLon : SetData.DestLon;
+  if (flightplan.LookupRefLat != 0 || flightplan.LookupRefLon != 0) return;
+  for (const NavaidRec& record : WithIdent(ProcAirport().Trim())) {
+    if (record.Kind != "ICA") continue;
+    flightplan.LookupRefLat = record.Lat;
+    flightplan.LookupRefLon = record.Lon;
+    return;
+  }
+}
+
+void FindProcNavs(std::string_view ident, int mode, std::string_view kinds) {
+  LookAroundProcAirport();
+  ident = TrimBoth(ident);
+  if (IsRunwayIdent(ident)) {
+    const auto runway = FindRunway(ProcAirport().Trim(), ident.substr(2));
+    flightplan.FoundNavs.Clear();
+    if (runway) flightplan.FoundNavs.Add(*runway);
+    return;
+  }
+  flightplan.FoundNavs = SearchNavs(ident, mode, kinds, 0, flightplan.LookupRefLat, flightplan.LookupRefLon);
+}
+
+PublishedHold ReadHold(const NavaidRec& record) {
+  PublishedHold hold;
+  const std::string_view name = record.Name.Full();
+  const double field2 = Val(ExtractSlash(name, 2));
+  // Two forms are in use: a record with a frequency holds the course there, and the speed in the name.
+  if (record.Freq != 0) {
+    hold.course = record.Freq;
+    hold.speed = Whole(field2);
+  } else {
+    hold.course = field2;
+  }
+  const std::string field3 = ExtractSlash(name, 3);
+  if (const std::string_view leg = TrimBoth(field3); !leg.empty()) {
+    (leg[0] == 'T' ? hold.minutes : hold.distance) = Val(leg.substr(1)) / 10;
+  }
+  if (name.find(" L ") != std::string_view::npos) hold.turn = 'L';
+  return hold;
+}

@@ -1,0 +1,37 @@
+// What an ident or a frequency means here: lookups in the navigation database, nearest candidate first.
+//
+// In all of them a mode other than 0 keeps the nearest candidate alone. A record matches `kinds` when its kind occurs
+// in that text ("VOR", "VOR NDB", "ICA"); an empty text accepts every kind. Holdings ("HLD") are found only when asked
+// for. An empty ident looks for the frequency (MHz or kHz) instead, within 200 NM.
+#pragma once
+
+#include <string_view>
+
+#include "mcdu/common/list.h"
+#include "mcdu/common/records.h"
+
+// The candidates as a list of its own, ordered from the given position. For timers, which must not exchange the list
+// under the pilot's finger.
+List<NavaidRec> SearchNavs(std::string_view ident, int mode, std::string_view kinds, double frequency, double latitude,
+                           double longitude);
+
+// Fills flightplan.FoundNavs, ordered from the aircraft; from LookupRefLat, LookupRefLon, and with the nearest
+// candidate alone, while AutoPickNearest is set. No candidate: FoundNavs is empty.
+void FindNavs(std::string_view ident, int mode, std::string_view kinds, double frequency);
+
+// The same around the airport of a terminal procedure: the origin while keys.ProcIsDeparture is set, else the
+// destination. "RW" and a designator finds that runway of the airport. Sets LookupRefLat, LookupRefLon.
+void FindProcNavs(std::string_view ident, int mode, std::string_view kinds);
+
+// Sets LookupRefLat, LookupRefLon to the airport that FindProcNavs works around.
+void LookAroundProcAirport();
+
+// A published holding, as an "HLD" record codes it.
+struct PublishedHold {
+  double course = 0;    // deg, inbound
+  int speed = 0;        // kt; 0 = none published
+  double minutes = 0;   // of a leg; 0 = by distance
+  double distance = 0;  // NM; 0 = by time
+  char turn = 'R';      // R or L
+};
+PublishedHold ReadHold(const NavaidRec& record);

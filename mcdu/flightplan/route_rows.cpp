@@ -1,0 +1,163 @@
+#include "mcdu/flightplan/route_rows.h"
+
+#include <algorithm>
+
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/lifecycle/state.h"
+
+namespace {
+
+constexpr int16_t kSidBit = 1;        // of LegRec.Kind: a leg of a SID or of its transition
+constexpr int16_t kSidRowTag = 1;     // RowTag of the SID row and of the row behind it
+constexpr int16_t kTagsPerRow = 16;   // RowTag of row n is n times this
+constexpr char kFirstPlainCode = 10;  // idents below it are discontinuities (8) and legs that guidance removes (0)
+constexpr int16_t kAltitudeBits = kLegAbove | kLegBelow | kLegAboveToo;
+
+bool IsGap(const LegRec& leg) {
+  return leg.Ident.First() < kFirstPlainCode;
+}
+
+void MarkLegsFromRow(int row) {
+  const RouteExtraRec before = flightplan.RouteExtra[row - 1];
+  for (LegRec& leg : flightplan.FlightLegs) {
+    if (leg.Kind >= kTagsPerRow * row && leg.Kind < kKindApproach) {
+      // An airway begins with the fix that the row before it ends with.
+      if (!before.To.Blank() && leg.Ident == before.To.Trim()) {
+        leg.Kind = before.RowTag;
+      } else {
+        leg.Ident = "";
+      }
+    } else if (IsGap(leg)) {
+      leg.Ident = "";
+    }
+  }
+}
+
+void RemoveMarkedLegs() {
+  List<LegRec>& legs = flightplan.FlightLegs;
+  while (std::any_of(legs.begin(), legs.end(), IsMarkedForRemoval)) {
+    // The gaps around an approach go with it.
+    for (int i = 1; i <= legs.Last(); ++i) {
+      const bool atApproach = legs[i].Kind == kKindApproach || legs[i - 1].Kind == kKindApproach;
+      if (IsGap(legs[i]) && atApproach) legs[i].Ident = "";
+    }
+    const auto first = std::find_if(legs.begin(), legs.end(), IsMarkedForRemoval);
+    RemoveLeg(static_cast<int>(first - legs.begin()) + 1);
+  }
+}
+
+void TakeOverConstraints(LegRec& leg, const LegRec& from) {
+  if (leg.AltCstr >= 0 && from.AltCstr < 0) {
+    leg.AltCstr = from.AltCstr;
+    leg.Code = static_cast<int16_t>((leg.Code & ~kAltitudeBits) | (from.Code & kAltitudeBits));
+  }
+  if (leg.Speed >= 0 && from.Speed < 0) leg.Speed = from.Speed;
+}
+
+void MergeEqualNeighbours() {
+  List<LegRec>& legs = flightplan.FlightLegs;
+  for (int i = 1; i < legs.Last();) {
+    LegRec &earlier = legs[i], &later = legs[i + 1];
+    // The active leg may lead back to the fix just passed: a direct-to.
+    if (earlier.Ident != later.Ident || (later.Code & kLegHold) || SetData.ActiveLeg == i + 1) {
+      ++i;
+    } else if ((earlier.Kind & kSidBit) || (earlier.Code & kLegHold)) {
+      TakeOverConstraints(earlier, later);
+      RemoveLeg(i + 1);
+    } else {
+      TakeOverConstraints(later, earlier);
+      RemoveLeg(i);
+    }
+  }
+}
+
+const LegRec* LastLegOfKind(int16_t kind) {
+  const List<LegRec>& legs = flightplan.FlightLegs;
+  for (int i = legs.Last(); i > 0; --i) {
+    if (legs[i].Kind == kind) return &legs[i];
+  }
+  return nullptr;
+}
+
+bool PlanHolds(std::string_view ident) {
+  const List<LegRec>& legs = flightplan.FlightLegs;
+  return std::any_of(legs.begin(), legs.end(), [&](const LegRec& leg) { return leg.Ident == ident; });
+}
+
+void CleanSidRows() {
+  List<RouteExtraRec>& rows = flightplan.RouteExtra;
+  const auto isSidRow = [](const RouteExtraRec& row) { return row.RowTag == kSidRowTag; };
+  if (SetData.SidName.Blank()) {
+    for (int i = rows.Last(); i > 0; --i) {
+      if (isSidRow(rows[i])) rows.Remove(i);
+    }
+    return;
+  }
+  const auto sidRow = std::find_if(rows.begin(), rows.end(), isSidRow);
+  if (sidRow == rows.end()) return;
+  const List<LegRec>& legs = flightplan.FlightLegs;
+  for (const LegRec& leg : legs) {
+    if (leg.Kind == 1 || leg.Kind == 3) sidRow->To = leg.Ident.Trim();
+  }
+  sidRow->Via = SetData.SidName.Str() + "." + sidRow->To.Str();
+}
+
+// false: nothing is left of the row's legs.
+bool FollowLegs(RouteExtraRec& row) {
+  if (row.To.Blank() || PlanHolds(row.To.Trim())) return true;
+  const LegRec* last = LastLegOfKind(row.RowTag);
+  if (last == nullptr) return false;
+  row.To = last->Ident.Trim();
+  row.Lat = last->Lat;
+  row.Lon = last->Lon;
+  row.FixRecNo = 0;
+  return true;
+}
+
+void SetKind(int16_t from, int16_t to) {
+  for (LegRec& leg : flightplan.FlightLegs) {
+    if (leg.Kind == from) leg.Kind = to;
+  }
+}
+
+// Upwards, so that a row's old tag is free again before the next row may need it.
+void RenumberRows() {
+  List<RouteExtraRec>& rows = flightplan.RouteExtra;
+  for (int i = 1; i <= rows.Last(); ++i) {
+    const int16_t tag = static_cast<int16_t>(kTagsPerRow * i);
+    if (rows[i].RowTag < kTagsPerRow || rows[i].RowTag == tag) continue;
+    SetKind(rows[i].RowTag, tag);
+    rows[i].RowTag = tag;
+  }
+}
+
+}  // namespace
+
+void RemoveEmptyRouteExtra(int row) {
+  if (row > 0) MarkLegsFromRow(row);
+  RemoveMarkedLegs();
+  MergeEqualNeighbours();
+}
+
+void CleanUpRouteExtra() {
+  List<RouteExtraRec>& rows = flightplan.RouteExtra;
+  if (rows.Empty()) return;
+  CleanSidRows();
+  for (int i = rows.Last(); i > 0; --i) {
+    if (rows[i].RowTag != kSidRowTag && !FollowLegs(rows[i])) rows.Remove(i);
+  }
+  RenumberRows();
+}
+
+void CheckforLink(int row, std::string_view fix) {
+  List<RouteExtraRec>& rows = flightplan.RouteExtra;
+  if (!rows.Has(row) || !rows.Has(row + 1) || !rows[row].Via.Blank() || !rows[row].To.Blank()) return;
+  const RouteExtraRec& direct = rows[row + 1];
+  if (direct.Via != "DIRECT" || direct.To != fix) return;
+  // Its leg repeats the SID's last one and is merged with it.
+  SetKind(direct.RowTag, 0);
+  rows.Remove(row + 1);
+  rows.Remove(row);
+  RenumberRows();
+}

@@ -1,0 +1,14 @@
+// The rows of the ROUTE page (flightplan.RouteExtra) and the legs that they produced, kept in step.
+#pragma once
+
+#include <string_view>
+
+// Removes the legs that an editor has marked by a blank ident, with the discontinuities around an approach, and merges
+// equal neighbours. A row above 0: the legs of this ROUTE row and of all later ones go first.
+void RemoveEmptyRouteExtra(int row);
+
+// Removes or corrects the rows whose legs have gone, and renumbers the others with their legs.
+void CleanUpRouteExtra();
+
+// Drops the blank row and the direct row behind it when a SID already ends at the direct row's fix.
+void CheckforLink(int row, std::string_view fix);

@@ -1,0 +1,6 @@
+// The guidance cycle.
+#pragma once
+
+// Tidies the plan in use, sequences it and works out where, how high and how fast to fly. Runs in every data cycle and
+// after every edit of the plan. The flag is not used; every caller passes 0.
+void UpdateGuidance(int flag);
