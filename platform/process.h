@@ -36,7 +36,7 @@ bool LockLight(int code);
 void SetLockLight(int code, bool on);
 
 std::string PrinterName();            // "" without a printer
-bool Print(const std::string& text);  // false: no printer, or it did not take the text
+bool Print(const std::string& text);  // hands it to "lp"; false: no printer, or no "lp"
 
 // Tests: each of these, where set, is called in place of the real thing. The one for End must throw, a type of its own
 // that no handler's error guard catches.

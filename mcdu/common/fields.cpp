@@ -35,6 +35,11 @@ std::string ExtractColon(std::string_view text, int n) {
   return Field(text, n, ':', true);
 }
 
+std::string_view Trim(std::string_view text) {
+  text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+  return text.substr(0, text.find_last_not_of(' ') + 1);
+}
+
 std::string NoSpace(std::string_view text) {
   std::string result(text);
   if (std::erase(result, ' ') > 0) std::erase(result, '.');

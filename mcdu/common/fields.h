@@ -13,6 +13,7 @@ std::string ExtractComma(std::string_view text, int n);  // separated by ","
 std::string ExtractColon(std::string_view text,
                          int n);  // separated by ":"; beyond the last field it gives the last one
 
+std::string_view Trim(std::string_view text);        // without blanks at both ends
 std::string NoSpace(std::string_view text);          // without blanks and "."; a text without a blank stays as it is
 std::string SingleSpaces(std::string_view text);     // one blank for several, and one at the end
 std::string DotsToSpaces(std::string_view text);     // a blank for every ".", and one at the end

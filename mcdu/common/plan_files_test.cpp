@@ -1,8 +1,6 @@
 #include "mcdu/common/plan_files.h"
 
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <sys/resource.h>
 
 #include <filesystem>
 
@@ -12,6 +10,7 @@
 #include "mcdu/flightplan/state.h"
 #include "mcdu/lifecycle/state.h"
 #include "platform/test_folder.h"
+#include "tests/full_disk.h"
 
 namespace {
 
@@ -123,16 +122,10 @@ TEST_F(PlanFiles, AFailedWriteIsReportedAndKeepsTheOldPlan) {
   flightplan.FlightLegs.Add({});
   EXPECT_FALSE(WritePlan("no folder\\cdu.rou"));
 
-  // A limit on the size of files stands in for a full disk.
-  rlimit usual;
-  getrlimit(RLIMIT_FSIZE, &usual);
-  const rlimit full{200, usual.rlim_max};
-  const auto handler = signal(SIGXFSZ, SIG_IGN);
-  setrlimit(RLIMIT_FSIZE, &full);
-  EXPECT_FALSE(WritePlan("cdu.rou"));
-  setrlimit(RLIMIT_FSIZE, &usual);
-  signal(SIGXFSZ, handler);
-
+  {
+    const FullDisk full;
+    EXPECT_FALSE(WritePlan("cdu.rou"));
+  }
   EXPECT_EQ(ReadBytes("cdu.rou"), before);
   EXPECT_EQ(flightplan.FlightLegs.Last(), 4);
   EXPECT_FALSE(std::filesystem::exists("cdu.rou.new"));

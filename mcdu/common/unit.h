@@ -41,6 +41,8 @@ void getFSPath();        // finds the simulator's and the shared data folder
 void FlushAllData(bool silent = true);  // forgets the flight; shows "DATA FLUSHED" unless silent
 void ApplyModelMode();  // applies SetData.Preflight: whether the pilot or the type tables give speeds and weights
 void SaveSettings();    // writes what outlives the program, and closes the simulator link
-void checknetdir(
-    const std::string& folder);  // a write test; lifecycle.NetDirFailed when it fails. The name ends in "\\"
-void ExitProgram();              // orderly shut-down; one runs at a time
+// Tries to write into a folder, whose name ends in "\\"; lifecycle.NetDirFailed when that fails.
+void checknetdir(const std::string& folder);
+void chkUpdate();         // installs a signed update that has arrived
+void RegisterLocation();  // enters the program in the shared list of locations, once a run
+void ExitProgram();       // orderly shut-down; one runs at a time

@@ -1,0 +1,30 @@
+// How the library's functions are declared. Every export has a plain name, takes pointers only and returns a status.
+#pragma once
+
+#include <cmath>
+#include <cstdint>
+
+#define EXPORT extern "C" __attribute__((visibility("default"))) int32_t
+
+namespace cdu {
+
+constexpr int32_t DONE = 0;
+constexpr int32_t FAILED = 1;
+constexpr int32_t NOT_CONNECTED = 2;
+
+// Numbers become integers by truncation toward zero; of what does not fit, the low bits remain.
+inline int64_t Whole(double value) {
+  constexpr double LIMIT = 9223372036854775808.0;  // 2^63
+  return std::abs(value) < LIMIT ? static_cast<int64_t>(value) : 0;
+}
+inline uint8_t Whole8(double value) {
+  return static_cast<uint8_t>(Whole(value));
+}
+inline uint16_t Whole16(double value) {
+  return static_cast<uint16_t>(Whole(value));
+}
+inline uint32_t Whole32(double value) {
+  return static_cast<uint32_t>(Whole(value));
+}
+
+}  // namespace cdu

@@ -1,0 +1,300 @@
+#include "simulator/aircraft.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <numbers>
+
+#include "simulator/atmosphere.h"
+
+namespace simulator {
+namespace {
+
+constexpr double STEP = 0.05;    // seconds of simulated time
+constexpr double FEET = 3.281F;  // a metre, as the offsets' readers take it
+constexpr double TWO_32 = 4294967296;
+constexpr double ANGLE = TWO_32 / 360;        // units of a degree
+constexpr double LATITUDE = 10001750 / 90.0;  // metres of a degree
+constexpr double RADIANS = std::numbers::pi / 180;
+constexpr double KNOT = 1852 / 3600.0;  // metres per second
+
+constexpr double LIFT_OFF_SPEED = 145;  // knots
+constexpr double LANDING_HEIGHT = 200;  // ft; below it the wings stay level
+constexpr double FLARE_HEIGHT = 50;     // ft
+constexpr int TAKE_OFF_THRUST = 12000;  // of 16383
+constexpr double FULL = 16383;          // of flaps, gear and levers
+constexpr double LEVER_TIME = 5;        // seconds from one end to the other
+
+constexpr double TANK = 2500;                 // gallons
+constexpr double GALLON = 6.7;                // pounds
+constexpr double FULL_TANK = 8388608;         // level word
+constexpr double ZERO_FUEL_WEIGHT = 110'000;  // pounds
+
+double Toward(double value, double target, double most) {
+  return value + std::clamp(target - value, -most, most);
+}
+
+double Turned(double angle) {
+  return angle - 360 * std::floor(angle / 360);
+}
+
+// One signed number that counts 2^32 for one.
+int64_t Fixed(double value) {
+  return static_cast<int64_t>(value * TWO_32);
+}
+
+double FromFixed(int64_t value) {
+  return static_cast<double>(value) / TWO_32;
+}
+
+uint32_t Angle(double degrees) {
+  return static_cast<uint32_t>(static_cast<int64_t>(degrees * ANGLE));
+}
+
+template <typename T>
+T Rounded(double value) {
+  return static_cast<T>(std::llround(value));
+}
+
+bool Covers(const Request& request, uint32_t offset) {
+  return request.offset <= offset && offset < request.offset + request.size;
+}
+
+}  // namespace
+
+Aircraft::Aircraft(OffsetServer& server, const Start& start)
+    : offsets(server),
+      airports(start.airports),
+      variation(start.variation),
+      familyAutopilot(start.familyAutopilot),
+      latitude(start.latitude),
+      longitude(start.longitude),
+      heading(start.heading),
+      clock(start.clock) {
+  if (airports.empty()) airports.push_back({start.latitude, start.longitude, start.elevation});
+  altitude = Ground();
+  WriteConstants(start);
+  WriteState();
+}
+
+void Aircraft::WriteConstants(const Start& start) {
+  offsets.Put<uint16_t>(0x0AEC, 2);   // engines
+  offsets.Put<uint8_t>(0x0609, 1);    // their type: jets
+  offsets.Put<uint16_t>(0x3308, 10);  // version of the simulator
+  offsets.Put<uint32_t>(0x0B80, TANK);
+  offsets.Put<uint32_t>(0x0B98, TANK);
+  fuel = {FULL_TANK, FULL_TANK};
+  offsets.Put<uint16_t>(0x0AF4, GALLON * 256);
+  offsets.Put<uint32_t>(0x3BFC, ZERO_FUEL_WEIGHT * 256);
+  offsets.Put<uint16_t>(0x0330, 16211);  // 1013.2 hPa
+  offsets.Put<uint16_t>(0x02A0, Rounded<int16_t>(variation * 182.04));
+  offsets.Put<uint16_t>(0x0C1A, std::clamp(start.rate, 1 / 256.0, 32.0) * 256);
+  if (!familyAutopilot) return;
+  offsets.Put<uint16_t>(0x0500, 1);
+  offsets.Put<uint16_t>(0x0502, 0x1000);
+  offsets.Put<uint16_t>(0x04F0, 0x2040);
+}
+
+void Aircraft::Pass(double seconds) {
+  const bool paused = offsets.Get<uint16_t>(0x0262) != 0;
+  const bool slew = offsets.Get<uint16_t>(0x05DC) != 0;
+  offsets.Put<uint16_t>(0x0264, paused);
+  const double rate = std::min(offsets.Get<uint16_t>(0x0C1A) / 256.0, 32.0);
+  if (!paused && !slew) {
+    for (double left = seconds * rate; left > 1e-6; left -= STEP) Step(std::min(left, STEP));
+  }
+  WriteState();
+}
+
+void Aircraft::Step(double seconds) {
+  clock = std::fmod(clock + seconds, 86'400);
+  if (onGround) {
+    Roll(seconds);
+  } else {
+    Fly(seconds, ReadTargets());
+  }
+  const double miles = Tas() * seconds / 3600;
+  latitude += miles / 60 * std::cos(heading * RADIANS);
+  longitude += miles / 60 * std::sin(heading * RADIANS) / std::cos(latitude * RADIANS);
+  if (std::abs(longitude) > 180) longitude -= std::copysign(360, longitude);
+  Burn(seconds);
+  MoveLevers(seconds);
+}
+
+Aircraft::Targets Aircraft::ReadTargets() const {
+  Targets targets;
+  if (familyAutopilot) {
+    const int track = offsets.Get<uint16_t>(0x0528);  // magnetic, tenths of a degree
+    targets.speed = offsets.Get<int16_t>(0x0520);
+    targets.altitude = offsets.Get<int16_t>(0x0522) * 10.0;
+    targets.vertSpeed = offsets.Get<int16_t>(0x0524);
+    targets.heading = track == 0 ? -1 : Turned(track / 10.0 + variation);
+    return targets;
+  }
+  const bool steered = offsets.Get<uint32_t>(0x07BC) != 0 && offsets.Get<uint32_t>(0x07C8) != 0;
+  targets.speed = offsets.Get<uint16_t>(0x07E2);
+  targets.altitude = offsets.Get<int32_t>(0x07D4) / 65536.0 * FEET;
+  targets.vertSpeed = offsets.Get<int16_t>(0x07F2);
+  if (targets.vertSpeed == 0) targets.vertSpeed = 8000;
+  targets.heading = steered ? Turned(offsets.Get<uint32_t>(0x07CC) * 360 / 65536.0 + variation) : -1;
+  return targets;
+}
+
+void Aircraft::Roll(double seconds) {
+  const bool takeOff = offsets.Get<int16_t>(0x088C) > TAKE_OFF_THRUST;
+  ias = std::max(0.0, ias + (takeOff ? 4 : -4) * seconds);
+  onGround = !takeOff || ias < LIFT_OFF_SPEED;
+}
+
+void Aircraft::Fly(double seconds, const Targets& targets) {
+  const double speed = targets.speed > 400 ? IasOf(targets.speed / 1000, altitude) : targets.speed;
+  if (speed > 0) ias += std::clamp(speed - ias, -1.0 * seconds, 1.5 * seconds);
+
+  vertSpeed = Toward(vertSpeed, WantedVertSpeed(targets), 300 * seconds);
+  altitude += vertSpeed / 60 * seconds;
+  if (targets.heading >= 0 && Height() >= LANDING_HEIGHT) Turn(seconds, targets.heading);
+  if (Height() <= 0 && vertSpeed <= 0) TouchDown();
+}
+
+void Aircraft::Turn(double seconds, double target) {
+  const double degreesPerSecond = 1091 * std::tan(25 * RADIANS) / Tas();  // with 25 degrees of bank
+  const double left = Turned(target - heading + 180) - 180;
+  heading = Turned(heading + std::clamp(left, -degreesPerSecond * seconds, degreesPerSecond * seconds));
+}
+
+double Aircraft::WantedVertSpeed(const Targets& targets) const {
+  constexpr double AS_IT_LIKES = 8000;
+  if (Height() < LANDING_HEIGHT && targets.altitude <= Ground() + LANDING_HEIGHT) {
+    return Height() < FLARE_HEIGHT ? -250 : -700;
+  }
+  const double left = targets.altitude - altitude;
+  double wanted = targets.vertSpeed;
+  if (wanted >= AS_IT_LIKES) wanted = left < 0 ? -1500 : altitude > 28'000 ? 1200 : 2500;
+  if (wanted * left < 0) return 0;
+  return std::clamp(wanted, -4 * std::abs(left), 4 * std::abs(left));
+}
+
+void Aircraft::TouchDown() {
+  onGround = true;
+  altitude = Ground();
+  vertSpeed = 0;
+  offsets.Put<uint16_t>(0x088C, 0);  // the order to take off was for the last flight
+}
+
+void Aircraft::Burn(double seconds) {
+  constexpr double CLIMBING = 300;  // ft/min
+  const double poundsPerHour = vertSpeed > CLIMBING ? 8400 : vertSpeed < -CLIMBING ? 2400 : 4400;
+  const double levels = poundsPerHour / 3600 * seconds / 2 / (TANK * GALLON) * FULL_TANK;
+  for (double& level : fuel) level = std::max(0.0, level - levels);
+}
+
+void Aircraft::MoveLevers(double seconds) {
+  const bool slow = ias < 160 && vertSpeed < 0;
+  if (!flapsByHand) offsets.Put<uint32_t>(0x0BDC, slow ? FULL : onGround || ias < 210 ? 8192 : 0);
+  if (!gearByHand) offsets.Put<uint32_t>(0x0BE8, onGround || slow ? FULL : 0);
+  const double most = FULL / LEVER_TIME * seconds;
+  flaps = Toward(flaps, std::min<double>(offsets.Get<uint32_t>(0x0BDC), FULL), most);
+  gear = Toward(gear, std::min<double>(offsets.Get<uint32_t>(0x0BE8), FULL), most);
+}
+
+void Aircraft::Obey(const Request& request) {
+  if (!request.write) return;
+  const bool slew = offsets.Get<uint16_t>(0x05DC) != 0;
+  const bool position = (request.offset == 0x0558 && request.size == 44) ||
+                        (request.offset == 0x0560 && (request.size == 36 || request.size == 16));
+  const bool partOfPosition = request.offset < 0x0584 && request.offset + request.size > 0x0560;
+  if (position || (slew && partOfPosition)) TakePosition();
+  if (request.offset == 0x0558 && request.size == 44) ias = offsets.Get<uint32_t>(0x0558);
+  if (Covers(request, 0x02BC)) ias = offsets.Get<uint32_t>(0x02BC) / 128.0;
+  if (Covers(request, 0x0BDC)) flapsByHand = true;
+  if (Covers(request, 0x0BE8)) gearByHand = true;
+  if (Covers(request, 0x0B7C)) fuel[0] = offsets.Get<uint32_t>(0x0B7C);
+  if (Covers(request, 0x0B94)) fuel[1] = offsets.Get<uint32_t>(0x0B94);
+  if (Covers(request, 0x04F2)) {
+    constexpr uint16_t HEADING_SELECTED = 26, HEADING_MANAGED = 27, MANAGED = 64;
+    const auto panel = offsets.Get<uint16_t>(0x04F0);
+    const auto word = offsets.Get<uint16_t>(0x04F2);
+    if (word == HEADING_SELECTED) offsets.Put<uint16_t>(0x04F0, panel & ~MANAGED);
+    if (word == HEADING_MANAGED) offsets.Put<uint16_t>(0x04F0, panel | MANAGED);
+  }
+}
+
+void Aircraft::TakePosition() {
+  constexpr double WHEELS = 10;  // ft; lower than this it stands
+  latitude = FromFixed(offsets.Get<int64_t>(0x0560)) / LATITUDE;
+  longitude = FromFixed(offsets.Get<int64_t>(0x0568)) / ANGLE;
+  altitude = FromFixed(offsets.Get<int64_t>(0x0570)) * FEET;
+  heading = offsets.Get<uint32_t>(0x0580) / ANGLE;
+  vertSpeed = 0;
+  onGround = Height() < WHEELS;
+  if (onGround) altitude = Ground();
+}
+
+void Aircraft::WriteState() {
+  const double mach = MachOf(ias, altitude);
+  const double totalTemperature = (Temperature(altitude) + 273.15) * (1 + 0.2 * mach * mach) - 273.15;
+  offsets.Put(0x0560, Fixed(latitude * LATITUDE));
+  offsets.Put(0x0568, Fixed(longitude * ANGLE));
+  offsets.Put(0x0570, Fixed(altitude / FEET));
+  offsets.Put<uint32_t>(0x0578, 0);
+  offsets.Put<uint32_t>(0x057C, 0);
+  offsets.Put(0x0580, Angle(heading));
+  offsets.Put<uint32_t>(0x02B4, Tas() * KNOT * 65536);
+  offsets.Put<uint32_t>(0x02B8, Tas() * 128);
+  offsets.Put<uint32_t>(0x02BC, ias * 128);
+  offsets.Put(0x02C8, Rounded<int16_t>(vertSpeed / FEET / 60 * 256));
+  offsets.Put(0x31A0, vertSpeed / 60);
+  offsets.Put<uint16_t>(0x11C6, mach * 20480);
+  offsets.Put(0x31E4, Rounded<int32_t>(Height() / FEET * 65536));
+  offsets.Put(0x0020, Rounded<int32_t>(Ground() / FEET * 256));
+  offsets.Put(0x3324, Rounded<int32_t>(altitude));
+  offsets.Put<uint16_t>(0x0366, onGround);
+  offsets.Put(0x11D0, Rounded<int16_t>(totalTemperature * 256));
+
+  const int seconds = static_cast<int>(clock);
+  offsets.Put<uint8_t>(0x023A, seconds % 60);
+  offsets.Put<uint8_t>(0x023B, seconds / 3600);
+  offsets.Put<uint8_t>(0x023C, seconds / 60 % 60);
+
+  const double n2 = onGround && ias < 1           ? 60
+                    : vertSpeed > 300 || onGround ? 95
+                    : vertSpeed < -300            ? 70
+                                                  : 85;  // percent
+  offsets.Put<uint16_t>(0x0896, n2 * 163.83);
+  offsets.Put<uint16_t>(0x092E, n2 * 163.83);
+  offsets.Put<uint32_t>(0x0B7C, fuel[0]);
+  offsets.Put<uint32_t>(0x0B94, fuel[1]);
+  offsets.Put(0x30C0, ZERO_FUEL_WEIGHT + Fuel());
+  offsets.Put<uint32_t>(0x0BE0, flaps);
+  for (const uint32_t wheel : {0x0BEC, 0x0BF0, 0x0BF4}) offsets.Put<uint32_t>(wheel, gear);
+}
+
+double Aircraft::Ground() const {
+  const auto distance = [this](const Airport& airport) {
+    const double east = (airport.longitude - longitude) * std::cos(latitude * RADIANS);
+    return std::hypot(airport.latitude - latitude, east);
+  };
+  const auto nearer = [&](const Airport& a, const Airport& b) { return distance(a) < distance(b); };
+  return std::min_element(airports.begin(), airports.end(), nearer)->elevation;
+}
+
+double Aircraft::Tas() const {
+  return TasOf(MachOf(ias, altitude), altitude);
+}
+
+double Aircraft::Fuel() const {
+  return (fuel[0] + fuel[1]) / FULL_TANK * TANK * GALLON;
+}
+
+std::string Aircraft::ToText() const {
+  const int seconds = static_cast<int>(clock);
+  char text[200];
+  std::snprintf(
+      text, sizeof text,
+      "%02d:%02d:%02d  %.4f %.4f  %.0f ft  %+.0f ft/min  heading %03.0f  IAS %.0f  TAS %.0f  %s  fuel %.0f lb",
+      seconds / 3600, seconds / 60 % 60, seconds % 60, latitude, longitude, altitude, vertSpeed, heading, ias, Tas(),
+      onGround ? "on the ground" : "in flight", Fuel());
+  return text;
+}
+
+}  // namespace simulator

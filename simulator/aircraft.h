@@ -1,0 +1,91 @@
+// One simple aircraft behind the offsets. It takes off, follows the family's command words or the simulator's own
+// autopilot, burns fuel and lands. There is no wind.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "simulator/offset_server.h"
+
+namespace simulator {
+
+struct Airport {
+  double latitude, longitude;  // degrees
+  double elevation;            // ft
+};
+
+struct Start {
+  double latitude = 50, longitude = 8;  // degrees
+  double heading = 90;                  // degrees true
+  double elevation = 0;                 // ft; counts where no airport is listed
+  std::vector<Airport> airports = {};   // the nearest one gives the height of the ground
+  double variation = 0;                 // degrees, east positive
+  bool familyAutopilot = true;          // it flies by the words 0x0520 to 0x0528
+  int clock = 12 * 3600;                // time of day, seconds
+  double rate = 1;                      // simulated seconds in one second, up to 32
+};
+
+class Aircraft {
+ public:
+  Aircraft(OffsetServer& server, const Start& start);  // parked; the server must outlive it
+
+  void Pass(double seconds);  // of real time; then writes its state to the offsets
+
+  // What an entry of a client's chain changes at once: a position, a speed, the levers.
+  void Obey(const Request& request);
+
+  std::string ToText() const;  // one line, for people
+
+  bool OnGround() const { return onGround; }
+  double Latitude() const { return latitude; }
+  double Longitude() const { return longitude; }
+  double Altitude() const { return altitude; }
+  double Ias() const { return ias; }
+  double Heading() const { return heading; }
+
+ private:
+  struct Targets {
+    double speed = 0;      // knots, or Mach x 1000 above 400; 0: the speed it has
+    double altitude = 0;   // ft
+    double vertSpeed = 0;  // ft/min; 8000 and more: as it likes
+    double heading = 0;    // degrees true; negative: the heading it has
+  };
+
+  void WriteConstants(const Start& start);
+  void Step(double seconds);
+  Targets ReadTargets() const;
+  void Roll(double seconds);
+  void Fly(double seconds, const Targets& targets);
+  void Turn(double seconds, double target);
+  double WantedVertSpeed(const Targets& targets) const;
+  void TouchDown();
+  void Burn(double seconds);
+  void MoveLevers(double seconds);
+  void TakePosition();
+  void WriteState();
+
+  double Ground() const;  // ft
+  double Fuel() const;    // pounds
+  double Height() const { return altitude - Ground(); }
+  double Tas() const;
+
+  OffsetServer& offsets;
+  std::vector<Airport> airports;
+  double variation;
+  bool familyAutopilot;
+
+  double latitude, longitude, altitude, heading;
+  double ias = 0;        // knots
+  double vertSpeed = 0;  // ft/min
+  bool onGround = true;
+  double clock;              // seconds of the day
+  double flaps = 0;          // 0 to 16383
+  double gear = 16383;       // the same
+  bool flapsByHand = false;  // somebody has written the lever
+  bool gearByHand = false;
+  std::array<double, 2> fuel;  // levels of the tanks
+};
+
+}  // namespace simulator

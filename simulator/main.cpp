@@ -1,0 +1,77 @@
+// Takes the place of a flight simulator: programs that look for its offset server find one simple aircraft here.
+#include <algorithm>
+#include <cstdio>
+
+#include "platform/clock.h"
+#include "platform/simlink.h"
+#include "simulator/console.h"
+#include "simulator/log_port.h"
+#include "simulator/options.h"
+
+namespace {
+
+using namespace simulator;
+
+constexpr int64_t MILLISECOND = 1'000'000;  // nanoseconds
+constexpr int64_t BEAT = 50 * MILLISECOND;  // between two movements of the aircraft
+
+void Answer(const std::string& line, OffsetServer& offsets, const Aircraft& aircraft) {
+  unsigned offset = 0;
+  int value = 0;
+  const int numbers = std::sscanf(line.c_str(), "%x %d", &offset, &value);
+  if (numbers == 2) offsets.Put(offset, static_cast<uint16_t>(value));
+  if (numbers >= 1) {
+    std::printf("%04X %d\n", offset, offsets.Get<uint16_t>(offset));
+  } else {
+    std::printf("%s\n", aircraft.ToText().c_str());
+  }
+  std::fflush(stdout);
+}
+
+void Run(platform::Server& server, OffsetServer& offsets, Aircraft& aircraft) {
+  const auto carrier = [&](const std::string& client, char* data, size_t size) {
+    return offsets.Carry(client, data, size);
+  };
+  Console console;
+  std::string line;
+  int64_t last = platform::Ticks();
+  while (true) {
+    const int64_t left = last + BEAT - platform::Ticks();
+    if (left > 0) {
+      server.Serve(static_cast<int>(left / MILLISECOND) + 1, carrier);
+      continue;
+    }
+    const int64_t now = platform::Ticks();
+    aircraft.Pass(static_cast<double>(now - last) / 1e9);
+    last = now;
+    while (console.Line(line)) Answer(line, offsets, aircraft);
+  }
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  Options options;
+  if (!ReadOptions({words + 1, words + count}, options)) {
+    std::fputs(USAGE, stderr);
+    return 2;
+  }
+  platform::Server server;
+  if (!server.Open(1, "Simulator")) {
+    std::fputs("A simulator is running already.\n", stderr);
+    return 1;
+  }
+  LogPort log;
+  if (options.logPort != 0 && !log.Open(options.logPort)) {
+    std::fprintf(stderr, "Port %d is taken.\n", options.logPort);
+    return 1;
+  }
+  OffsetServer offsets;
+  offsets.mode = options.mode;
+  Aircraft aircraft(offsets, options.start);
+  offsets.onRequest = [&](const Request& request) {
+    aircraft.Obey(request);
+    log.Write(ToText(request));
+  };
+  Run(server, offsets, aircraft);
+}

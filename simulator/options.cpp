@@ -1,0 +1,83 @@
+#include "simulator/options.h"
+
+#include <charconv>
+#include <initializer_list>
+
+namespace simulator {
+
+const char* const USAGE =
+    "simulator [options]\n"
+    "  --position LAT,LON        start position, degrees (50,8)\n"
+    "  --heading DEGREES         true (90)\n"
+    "  --elevation FEET          of the ground (0)\n"
+    "  --airport LAT,LON,FEET    may be repeated; the nearest one then gives the height of the ground\n"
+    "  --variation DEGREES       east positive (0)\n"
+    "  --autopilot family|own    who flies: the family's command words or the simulator's autopilot (family)\n"
+    "  --clock HOURS,MINUTES     time of day (12,0)\n"
+    "  --speed-up FACTOR         simulated seconds in one second, up to 32 (1)\n"
+    "  --log PORT                lists every request at this port of this computer\n"
+    "  --answer 1|2|none         1 done, 2 failed, or no answer at all (1)\n"
+    "While it runs, an empty line prints the state of the aircraft, \"088C\" the 16-bit word at that offset,\n"
+    "and \"088C 16383\" writes it: this one is the order to take off.\n";
+
+namespace {
+
+// Numbers with commas between them; all of them must be there.
+bool ReadNumbers(const std::string& text, std::initializer_list<double*> numbers) {
+  const char* next = text.data();
+  const char* const end = next + text.size();
+  for (double* number : numbers) {
+    if (number != *numbers.begin() && (next == end || *next++ != ',')) return false;
+    const auto [after, error] = std::from_chars(next, end, *number);
+    if (error != std::errc()) return false;
+    next = after;
+  }
+  return next == end;
+}
+
+bool ReadOption(const std::string& name, const std::string& value, Options& options) {
+  Start& start = options.start;
+  if (name == "--position") return ReadNumbers(value, {&start.latitude, &start.longitude});
+  if (name == "--heading") return ReadNumbers(value, {&start.heading});
+  if (name == "--elevation") return ReadNumbers(value, {&start.elevation});
+  if (name == "--variation") return ReadNumbers(value, {&start.variation});
+  if (name == "--speed-up") return ReadNumbers(value, {&start.rate}) && start.rate > 0 && start.rate <= 32;
+  if (name == "--airport") {
+    Airport& airport = start.airports.emplace_back();
+    return ReadNumbers(value, {&airport.latitude, &airport.longitude, &airport.elevation});
+  }
+  if (name == "--autopilot") {
+    start.familyAutopilot = value == "family";
+    return value == "family" || value == "own";
+  }
+  if (name == "--clock") {
+    double hours = 0, minutes = 0;
+    const bool read = ReadNumbers(value, {&hours, &minutes});
+    start.clock = static_cast<int>(hours * 3600 + minutes * 60) % 86'400;
+    return read && hours >= 0 && minutes >= 0;
+  }
+  if (name == "--log") {
+    double port = 0;
+    const bool read = ReadNumbers(value, {&port});
+    options.logPort = static_cast<int>(port);
+    return read && port >= 1 && port <= 65535;
+  }
+  if (name == "--answer") {
+    using Mode = OffsetServer::Mode;
+    options.mode = value == "2" ? Mode::fails : value == "none" ? Mode::silent : Mode::succeeds;
+    return value == "1" || value == "2" || value == "none";
+  }
+  return false;
+}
+
+}  // namespace
+
+bool ReadOptions(const std::vector<std::string>& words, Options& options) {
+  if (words.size() % 2 != 0) return false;
+  for (size_t i = 0; i < words.size(); i += 2) {
+    if (!ReadOption(words[i], words[i + 1], options)) return false;
+  }
+  return true;
+}
+
+}  // namespace simulator

@@ -1,0 +1,21 @@
+// The command line of the simulator program.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "simulator/aircraft.h"
+
+namespace simulator {
+
+struct Options {
+  Start start;
+  int logPort = 0;  // 0: none
+  OffsetServer::Mode mode = OffsetServer::Mode::succeeds;
+};
+
+extern const char* const USAGE;
+
+bool ReadOptions(const std::vector<std::string>& words, Options& options);  // false: not understood
+
+}  // namespace simulator
