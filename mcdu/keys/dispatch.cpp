@@ -1,0 +1,42 @@
+#include "mcdu/keys/dispatch.h"
+
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/keys/handlers.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/pages/state.h"
+#include "mcdu/pages/table.h"
+#include "mcdu/panel/macros.h"
+
+namespace {
+
+// What every press does before its page sees it.
+void Prologue(int index) {
+  // Only messages hold a blank: the press removes them, and the page finds an empty scratchpad.
+  if (side.ScratchText.find(' ') != std::string::npos) side.ScratchText.clear();
+  MacroRecordLsk("LSK", index);
+  if (index != L6) keys.ApprConfirmPending = false;
+  // The changing thousands digit tells the reader of the command word two presses of one key apart.
+  keys.LskPressCount = static_cast<int16_t>((keys.LskPressCount + 1) % 10);
+  keys.EfisCommandBase = static_cast<int16_t>(keys.EfisCommandBase % 1000 + keys.LskPressCount * 1000);
+}
+
+// A page without keys of its own: the last user-defined page may have named a page for the key.
+void WithoutHandler(int index) {
+  const bool known = index >= 0 && index < static_cast<int>(pages.LskActions.size());
+  const std::string action = known ? pages.LskActions[static_cast<size_t>(index)] : "";
+  ShowPage(action.empty() ? side.CurrentPage : action);
+}
+
+}  // namespace
+
+void bl_Click(int index) {
+  Prologue(index);
+  if (side.CurrentPage.empty()) {
+    side.CurrentPage = "MENU";
+    return WithoutHandler(index);
+  }
+  const Page* const page = FindPage(side.CurrentPage);
+  if (!page || page->link == KeyLink::none) return WithoutHandler(index);
+  if (!page->keys(index) && page->link == KeyLink::first) side.ScratchText = "NOT ALLOWED";
+}

@@ -1,0 +1,55 @@
+// The one road by which a page reaches the screen.
+#include <string>
+
+#include "mcdu/common/fixed_text.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/links/screen.h"
+#include "mcdu/pages/state.h"
+#include "mcdu/pages/table.h"
+#include "mcdu/pages/user_pages.h"
+#include "mcdu/panel/state.h"
+
+namespace {
+
+// While the simulator runs, the unit serves the system chosen on the MCDU MENU, and only the first one has pages.
+bool FmgcSelected() {
+  return !guidance.LinkActive || keys.MenuState[1] == 1;
+}
+
+// A refusal stays while its page is shown again and goes with the page.
+void ClearRefusal(const std::string& page) {
+  if (side.ScratchText == "NOT ALLOWED" && side.LastPage != page) side.ScratchText.clear();
+  side.LastPage = page;
+}
+
+void Build(const std::string& name) {
+  const Page* const page = FindPage(name);
+  if (page && page->build) {
+    page->build();
+  } else {
+    BuildUserPage(name);
+  }
+}
+
+}  // namespace
+
+void KeepContent() {}
+
+void ShowPage(const std::string& page) {
+  pages.ScrollMarks.clear();
+  const std::string name = FmgcSelected() ? page : "MENU";  // a copy: page may be CurrentPage itself
+  if (pages.PageBusy) return;
+  pages.PageBusy = true;
+  pages.TvrkActive = panel.TvrkSettings[guidance.SecondSide ? 4 : 3] != 0;
+  pages.PrevPage = side.CurrentPage;
+  side.CurrentPage = name;
+  ClearRefusal(name);
+  Build(name);
+  pages.PageText += "[sys]" + std::string(TrimEnd(side.CurrentPage));
+  Display(pages.PageText + "[end]");
+  ShowScreen();
+  pages.PageBusy = false;
+}

@@ -1,0 +1,24 @@
+// The small periodic chores: the quit command of other programs, the MENU prompts, the scratchpad label, the speed
+// words, and the prediction runs.
+#pragma once
+
+#include <string>
+
+#include "platform/loop.h"
+
+class BackgroundCycle {
+ public:
+  BackgroundCycle();
+
+ private:
+  void ThreadTimer_Timer();
+  void TracePages();
+  void ObeyQuitCommand();
+  void TakeCruisePreselection();
+  void PublishPosition();
+  void RunPredictions();
+
+  platform::Timer timer{[this] { ThreadTimer_Timer(); }};
+  std::string loggedPage, loggedRemotePage;
+  double trackLat = 0, trackLon = 0;  // deg; where the aircraft was when its movement was last published
+};

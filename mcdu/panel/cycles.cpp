@@ -1,0 +1,28 @@
+#include "mcdu/panel/cycles.h"
+
+#include <memory>
+
+#include "mcdu/display/frmMax.h"
+#include "mcdu/panel/background_cycle.h"
+#include "mcdu/panel/clock_cycle.h"
+#include "mcdu/panel/thrust_cycle.h"
+
+namespace {
+
+struct Cycles {
+  BackgroundCycle background;
+  ClockCycle clock;
+  ThrustCycle thrust;
+  SecondWindowTimer secondWindow;
+};
+std::unique_ptr<Cycles> cycles;
+
+}  // namespace
+
+void StartCycles() {
+  cycles = std::make_unique<Cycles>();
+}
+
+void StopCycles() {
+  cycles.reset();
+}

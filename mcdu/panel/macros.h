@@ -1,0 +1,7 @@
+// Keystroke macros and the commands that are typed into the scratchpad ("/REC", "/RUN", "/INIT" ...).
+#pragma once
+
+#include <string>
+
+void MacroRecord(const std::string& line);                // appends the line to "macro.txt" while a macro is recorded
+void MacroRecordLsk(const std::string& kind, int index);  // a line-select key with its page and the scratchpad

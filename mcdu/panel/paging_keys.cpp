@@ -1,0 +1,178 @@
+#include <algorithm>
+#include <cmath>
+
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/display/state.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/pages/state.h"
+#include "mcdu/panel/macros.h"
+#include "mcdu/panel/page_keys.h"
+#include "mcdu/panel/scratchpad.h"
+#include "mcdu/panel/state.h"
+#include "mcdu/routes/state.h"
+
+namespace {
+
+constexpr double kEnginesStopped = 40;  // % N2; below it INIT B opens
+constexpr int kAirwaysOnPage = 10, kCoRoutesOnPage = 10, kRouteRowsOnPage = 5, kLegsOnPage = 5;
+
+void ShowAfresh(const std::string& page) {
+  ShowPage("CLEAR");
+  ShowPage(page);
+}
+
+// The highest page of a list, counted from 0; -1 for an empty list, as the pages count it.
+int LastPageOf(int entries, int onPage) {
+  return static_cast<int>(std::floor((entries - 1.0) / onPage));
+}
+
+int AirwayPages() {
+  return LastPageOf(routes.AwyEntries.Last(), kAirwaysOnPage) + 1;
+}
+
+int RoutePages() {
+  return static_cast<int>(std::floor(1 + (flightplan.RouteExtra.Last() - 2.0) / kRouteRowsOnPage)) + 1;
+}
+
+bool InitBOpens() {
+  // Elements count from 0: N2 of the first and of the second engine.
+  return lifecycle.InitBAlways ||
+         (guidance.EngineValues[1] < kEnginesStopped && guidance.EngineValues[3] < kEnginesStopped);
+}
+
+// One step of a slew key: 1 for the up key, -1 for the down key, by the direction that the pilot has set.
+void Slew(int key) {
+  const int step = lifecycle.KeyDirAlt ? -key : key;
+  const std::string page = side.CurrentPage;
+  if (page == "SID" || page == "STAR") {
+    panel.ProcScroll = static_cast<int16_t>(std::max(panel.ProcScroll + step, 0));
+    ShowPage(page);
+  } else if (page == "DIRTO" || page == "LEGS") {
+    display.LastDisplayTime = 0;
+    side.LegsScroll = static_cast<int16_t>(side.LegsScroll + step);
+    if (page == "LEGS" && pages.TvrkActive) side.PlanViewStep = static_cast<int16_t>(side.PlanViewStep + key);
+    ShowPage(page);
+  }
+}
+
+void PreviousLegs() {
+  const int active = SetData.ActiveLeg;
+  if (pages.TvrkActive) {
+    if (--side.PlanViewStep < active) side.PlanViewStep = static_cast<int16_t>(flightplan.FlightLegs.Last());
+    SetData.LegsPage = static_cast<int16_t>(std::floor(double(side.PlanViewStep - active) / kLegsOnPage) + 1);
+    return ShowPage("LEGS");
+  }
+  if (--SetData.LegsPage < 1)
+    SetData.LegsPage = static_cast<int16_t>(std::floor(double(SetData.PlanEndLeg - active) / kLegsOnPage) + 1);
+  ShowAfresh("LEGS");
+}
+
+}  // namespace
+
+void keyMOVEUP_Click() {
+  MacroRecord("KEYUP");
+  Slew(1);
+}
+
+void keyMOVEDOWN_Click() {
+  MacroRecord("KEYDOWN");
+  Slew(-1);
+}
+
+void KeyEx2_Click() {
+  Slew(-1);
+}
+
+void KeyEx1_Click() {
+  if (AlternativeLayout()) keyNEXT_Click();
+}
+
+void keyNEXT_Click() {
+  MacroRecord("KEYNEXT");
+  const std::string page = side.CurrentPage;
+  if (page == "FUEL" || page == "PRED" || page == "FREQ" || page == "LEGS") {
+    side.ScratchText = "NOT ALLOWED";
+  } else if (page == "INIT") {
+    if (InitBOpens()) return ShowPage("INITB");
+    side.ScratchText = "NOT ALLOWED";
+  } else if (page == "INITB") {
+    ShowPage("INIT");
+  } else if (page == "PRINTF" || page == "AOCF") {
+    ShowPage(page + "2");
+  } else if (page == "PRINTF2" || page == "AOCF2") {
+    ShowPage(page.substr(0, page.size() - 1));
+  } else if (page == "AIRWAYS") {
+    if (++side.AwyPage > AirwayPages()) side.AwyPage = 1;
+    ShowPage(page);
+  } else if (page == "ROUTE") {
+    side.RoutePage = std::max<int16_t>(side.RoutePage, 1);
+    if (++side.RoutePage > RoutePages()) side.RoutePage = 1;
+    ShowPage(page);
+  } else if (page == "CORTES") {
+    ++side.CoRoutePage;
+    ShowPage(page);
+  } else if (page == "MODEL") {
+    ++side.ModelPage;
+    ShowPage(page);
+  } else if (page == "LPRESET") {
+    ++side.PresetPage;
+    ShowPage(page);
+  } else if (page == "DATA") {
+    ShowAfresh("DATA2");
+  } else if (page == "DATA2" || page == "DATA3") {
+    ShowAfresh("DATA");
+  } else if (page == "NAVSUMM") {
+    ++side.NavSummPage;
+    ShowAfresh(page);
+  } else if (page == "MESSAGE") {
+    ++side.MessagePage;
+    ShowAfresh(page);
+  } else if (page == "SID") {
+    pages.SidRwyView = !pages.SidRwyView;  // the periodic refresh shows it
+    panel.ProcScroll = 0;
+  } else if (page == "STAR") {
+    pages.StarApprView = !pages.StarApprView;
+    panel.ProcScroll = 0;
+    ShowAfresh(page);
+  }
+}
+
+void keyPREV_Click() {
+  const std::string page = side.CurrentPage;
+  if (page == "AIRWAYS") {
+    if (--side.AwyPage < 1) side.AwyPage = static_cast<int16_t>(AirwayPages());
+    ShowPage(page);
+  } else if (page == "MODEL") {
+    side.ModelPage = 0;
+    ShowPage(page);
+  } else if (page == "LPRESET") {
+    side.PresetPage = 0;
+    ShowPage(page);
+  } else if (page == "ROUTE") {
+    side.RoutePage = std::max<int16_t>(static_cast<int16_t>(side.RoutePage - 1), 1);
+    ShowPage(page);
+  } else if (page == "CORTES") {
+    if (--side.CoRoutePage < 0)
+      side.CoRoutePage = static_cast<int16_t>(LastPageOf(keys.CoRouteList.Last(), kCoRoutesOnPage));
+    ShowPage(page);
+  } else if (page == "LEGS") {
+    PreviousLegs();
+  } else if (page == "DATA") {
+    ShowAfresh("DATA2");
+  } else if (page == "DATA2") {
+    ShowAfresh("DATA");
+  } else if (page == "NAVSUMM") {
+    if (--side.NavSummPage < 0) side.NavSummPage = 1;
+    ShowAfresh(page);
+  } else if (page == "MESSAGE") {
+    --side.MessagePage;
+    ShowAfresh(page);
+  } else if (page == "SID" || page == "STAR") {
+    --routes.ProcList[0].Page;
+    ShowAfresh(page);
+  }
+}

@@ -1,0 +1,43 @@
+#include "mcdu/panel/remote_words.h"
+
+#include "mcdu/common/bytes.h"
+#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/offsets.h"
+#include "mcdu/panel/state.h"
+#include "platform/process.h"
+
+namespace {
+
+constexpr int32_t kLoadWord = 0x5430, kCommandWord = 0x5432, kPageField = 0x5434, kScratchField = 0x5446;
+constexpr size_t kFieldLength = 8, kScratchLength = 24;
+
+// Eight characters travel in the eight bytes of a double.
+void WriteField(int32_t offset, std::string text) {
+  text.resize(kFieldLength, ' ');
+  fsWriteD(offset, BytesToDouble(text));
+}
+
+}  // namespace
+
+void SetRemoteLoad(int code) {
+  WriteOffsetI(kLoadWord, code);
+}
+
+void SetRemoteCommand(int command) {
+  WriteOffsetI(kCommandWord, command);
+}
+
+void SetRemotePage(std::string_view page) {
+  WriteField(kPageField, std::string(page));
+}
+
+void SetRemoteScratch(std::string_view text) {
+  std::string line(text);
+  line.resize(kScratchLength, ' ');
+  for (size_t at = 0; at < kScratchLength; at += kFieldLength)
+    WriteField(kScratchField + static_cast<int32_t>(at), line.substr(at, kFieldLength));
+}
+
+void GetStationName() {
+  panel.ComputerName = platform::ComputerName();
+}

@@ -1,0 +1,92 @@
+#include "mcdu/panel/scratchpad.h"
+
+#include "mcdu/common/fixed_text.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/panel/macros.h"
+#include "mcdu/panel/state.h"
+
+namespace {
+
+// Messages have several words; entries hold no blank.
+bool HoldsBlank(const std::string& text) {
+  return TrimEnd(text).find(' ') != std::string_view::npos;
+}
+
+void ToggleSign(std::string& text) {
+  if (text.ends_with('+')) {
+    text.back() = '-';
+  } else if (text.ends_with('-')) {
+    text.back() = '+';
+  } else {
+    text += '+';
+  }
+}
+
+void Clear(bool messageRemoved) {
+  std::string& text = side.ScratchText;
+  MacroRecord("KEYCLR");
+  panel.MsgShown = false;
+  if (!panel.MessageText.empty()) {
+    text = panel.MessageText;
+    panel.MessageText.clear();
+  }
+  if (text.empty()) {
+    if (!messageRemoved) text = "CLR";  // a line-select key now deletes the value of its line
+    return;
+  }
+  const size_t word = text.find_first_not_of(' ');
+  const bool deletion = word != std::string::npos && text.substr(word) == "CLR";
+  if (text == "OVFY" || deletion || text.starts_with("NOT ") || HoldsBlank(text)) {
+    text.clear();
+    return;
+  }
+  text = TrimEnd(text);
+  if (!text.empty()) text.pop_back();
+}
+
+}  // namespace
+
+bool AlternativeLayout() {
+  return !lifecycle.FscAddr1.empty() || lifecycle.ThalesKeyboardOn;
+}
+
+void lett_Click(int index) {
+  std::string& text = side.ScratchText;
+  const bool messageRemoved = HoldsBlank(text);
+  if (messageRemoved) text.clear();
+  if (panel.LastScratchKey == kKeyClr && text == "CLR") {  // the key takes the deletion entry back and types nothing
+    text.clear();
+    return;
+  }
+  panel.LastScratchKey = static_cast<int16_t>(index);
+  if (text.starts_with('*') || panel.MsgShown || text == "DELETE ") text.clear();
+  panel.MsgShown = false;
+
+  if (index < kKeyMinus) {
+    text += static_cast<char>('A' - 1 + index);
+  } else if (index == kKeyMinus) {
+    text += AlternativeLayout() ? '/' : '-';
+  } else if (index == kKeyPlus) {
+    text += AlternativeLayout() ? ' ' : '+';
+  } else if (index == kKeyOvfy) {
+    text = "OVFY";
+  } else if (index == kKeyClr) {
+    Clear(messageRemoved);
+  } else if (index < kKeyZero) {
+    text += static_cast<char>('1' + index - kKeyOne);
+  } else if (index == kKeyZero) {
+    text += '0';
+  } else if (index == kKeyDot) {
+    text += '.';
+  } else if (AlternativeLayout()) {
+    ToggleSign(text);
+  } else {
+    text += '/';
+  }
+}
+
+void RestoreScratchpad() {
+  if (side.ScratchText.empty()) side.ScratchText = panel.MessageText;
+}

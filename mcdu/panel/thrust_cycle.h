@@ -1,0 +1,13 @@
+// The climb and cruise N1 references for the present temperature and altitude.
+#pragma once
+
+#include "platform/loop.h"
+
+class ThrustCycle {
+ public:
+  ThrustCycle();
+  ~ThrustCycle();
+
+ private:
+  platform::Timer timer;
+};
