@@ -1,0 +1,113 @@
+#include "mcdu/lifecycle/frmLoad.h"
+
+#include <cmath>
+#include <memory>
+#include <string>
+
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/trace.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/common/version.h"
+#include "mcdu/lifecycle/state.h"
+#include "platform/clock.h"
+#include "platform/files.h"
+#include "platform/loop.h"
+#include "platform/process.h"
+#include "platform/text.h"
+#include "platform/trust.h"
+#include "platform/window.h"
+
+namespace {
+
+constexpr char kProgram[] = "mcdu", kProgramFile[] = "mcdu.exe";
+constexpr char kUpdate[] = "mcdu.update", kUpdateCopy[] = "mcdu_u.exe";
+constexpr double kOldProgramEnds = 20;  // s
+
+struct Splash {
+  platform::Window window;
+};
+std::unique_ptr<Splash> splash;
+
+void AddLine(const std::string& text, double top, double size, uint32_t colour, double shift = 0) {
+  platform::Element& line = splash->window.Add();
+  line.Left(shift);
+  line.Top(top + shift);
+  line.Width(splash->window.InnerWidth());
+  line.Height(size * 30);
+  line.Size(size);
+  line.Alignment(platform::Align::centre);
+  line.Colour(colour);
+  line.Text(text);
+}
+
+// An update that nobody has signed for this installation stays where it is; one trace line a run says so.
+bool UpdateIsSigned() {
+  static bool refused = false;
+  if (platform::Signed(kUpdate, lifecycle.UpdateKey)) return true;
+  if (!refused) WriteLog("update not installed: no valid signature");
+  refused = true;
+  return false;
+}
+
+}  // namespace
+
+void ShowSplash() {
+  lifecycle.FailLightState = false;
+  lifecycle.SplashLoaded = true;
+  splash = std::make_unique<Splash>();
+  platform::Window& window = splash->window;
+  window.Frame(false);
+  window.Shape(platform::Pointer::wait);
+  window.InnerWidth(6000);
+  window.InnerHeight(2400);
+  platform::Element& ground = window.Add();
+  ground.Width(window.InnerWidth());
+  ground.Height(window.InnerHeight());
+  ground.Opaque(true);
+  ground.BackColour(0x40302A);
+  const std::string build = "Airbus-Type MCDU Build" + SignedText(kBuildNumber);
+  AddLine(build, 800, 16, 0x000000, 20);  // its shadow
+  AddLine(build, 800, 16, 0xFFFFFF);
+  AddLine("Loading", 1500, 11, 0xC0C0C0);
+  window.Visible(true);
+  chkUpdate();
+}
+
+void HideSplash() {
+  splash.reset();
+}
+
+void InstallUpdateCopy() {
+  if (platform::Lower(platform::ExecutableName()) != std::string(kProgram) + "_u") return;
+  WriteLog("isupdate");
+  if (const int old = platform::Running(kProgram)) platform::Stop(old);
+  const float start = platform::SecondsOfDay();
+  while (platform::Running(kProgram) && std::abs(platform::SecondsOfDay() - start) <= kOldProgramEnds) {
+    platform::RunPending();
+    platform::WaitEvent(0.1);
+  }
+  // The copy takes the program's place in one step: whatever fails, there is a program to start.
+  if (!platform::Copy(kUpdateCopy, kProgramFile)) WriteLog("the program could not be replaced");
+  WriteLog("run");
+  platform::Start({platform::CurrentFolder() + "\\" + kProgramFile});
+  WriteLog("shell run");
+  platform::End();
+}
+
+void chkUpdate() {
+  static bool waiting = false;
+  if (waiting) return;  // an earlier call is about to start the copy
+  if (FileExists(kUpdateCopy)) platform::Delete(kUpdateCopy);
+  if (!FileExists(kUpdate) || !UpdateIsSigned()) return;
+  WriteLog("exists");
+  if (!platform::Rename(kUpdate, kUpdateCopy)) return;
+  WriteLog("rename");
+  platform::Delete(std::string(kUpdate) + ".sig");
+  waiting = true;
+  Sleep(3);
+  waiting = false;
+  WriteLog("shell run");
+  if (!platform::Start({platform::CurrentFolder() + "\\" + kUpdateCopy})) return;
+  WriteLog("end");
+  platform::End();
+}
