@@ -46,6 +46,8 @@ class Ink {
     start = -(paint.from.x * acrossX + paint.from.y * acrossY);
   }
 
+  bool IsSolid() const { return plain && pixel >> 24 == 255; }
+
   uint32_t At(int x, int y) const {
     if (plain) return pixel;
     const double step = start + (x + 0.5) * acrossX + (y + 0.5) * acrossY;
@@ -157,6 +159,10 @@ void DrawSpans(int y, int count, const FT_Span* spans, void* user) {
   const Target& target = *static_cast<Target*>(user);
   uint32_t* row = target.pixels + static_cast<ptrdiff_t>(y) * target.width;
   for (const FT_Span* span = spans; span != spans + count; ++span) {
+    if (span->coverage == 255 && target.ink.IsSolid()) {
+      std::fill_n(row + span->x, span->len, target.ink.At(0, 0));
+      continue;
+    }
     for (int x = span->x; x < span->x + span->len; ++x) {
       Blend(row[x], Scaled(target.ink.At(x, y), span->coverage));
     }

@@ -11,6 +11,7 @@
 #include <cstdlib>
 #include <string>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include "platform/loop.h"
@@ -18,7 +19,9 @@
 
 // SDL opens a connection to the desktop's message bus, whose library keeps a table for good.
 extern "C" const char* __lsan_default_suppressions();
-extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus"; }
+extern "C" const char* __lsan_default_suppressions() {
+  return "leak:libdbus";
+}
 
 namespace platform {
 namespace {
@@ -57,35 +60,48 @@ bool Tool(std::vector<std::string> words) {
   return id != 0 && waitpid(id, &result, 0) == id && result == 0;
 }
 
+bool Installed(const std::string& program) {
+  const pid_t id = Start({program, "--version"});
+  return id != 0 && waitpid(id, nullptr, 0) == id;
+}
+
 class ScreenTest : public testing::Test {
  protected:
   static void SetUpTestSuite() {
-    std::array<int, 2> pipe{};
-    ASSERT_EQ(::pipe(pipe.data()), 0);
-    server = Start({"Xvfb", "-displayfd", "1", "-screen", "0", "1280x1024x24", "-nolisten", "tcp"}, pipe[1]);
-    close(pipe[1]);
-    std::string number;
-    for (char digit = 0; server != 0 && read(pipe[0], &digit, 1) == 1 && digit != '\n';) number += digit;
-    close(pipe[0]);
-    if (number.empty()) return;
+    installed = Installed("Xvfb") && Installed("openbox") && Installed("xdotool");
+    if (!installed) return;
     if (const char* display = std::getenv("DISPLAY")) before = display;
-    setenv("DISPLAY", (":" + number).c_str(), 1);
-    manager = Start({"openbox"});
+    // A number of its own: servers that look for a free one take it from each other while they start and end.
+    const std::string display = ":" + std::to_string(1000 + getpid());
+    setenv("DISPLAY", display.c_str(), 1);
+    std::array<int, 2> pipe{};
+    ASSERT_EQ(pipe2(pipe.data(), O_CLOEXEC), 0);
+    server = Start(
+        {"timeout", "100", "Xvfb", display, "-displayfd", "1", "-screen", "0", "1280x1024x24", "-nolisten", "tcp"},
+        pipe[1]);
+    close(pipe[1]);
+    char answer = 0;  // a line with its number
+    while (read(pipe[0], &answer, 1) == 1 && answer != '\n') {
+    }
+    close(pipe[0]);
+    manager = Start({"timeout", "100", "openbox"});
     const auto end = Clock::now() + PATIENCE;
-    while (manager != 0 && !ready && Clock::now() < end) {
+    while (!ready && Clock::now() < end) {
       ready = Tool({"get_desktop"});  // answered by the window manager
       std::this_thread::sleep_for(std::chrono::milliseconds(20));
     }
   }
 
   static void TearDownTestSuite() {
-    Stop(manager);
-    Stop(server);
-    before.empty() ? unsetenv("DISPLAY") : setenv("DISPLAY", before.c_str(), 1);
+    Stop(std::exchange(manager, 0));
+    Stop(std::exchange(server, 0));
+    ready = false;
+    if (installed) before.empty() ? unsetenv("DISPLAY") : setenv("DISPLAY", before.c_str(), 1);
   }
 
   void SetUp() override {
-    if (!ready) GTEST_SKIP() << "needs Xvfb, openbox and xdotool";
+    if (!installed) GTEST_SKIP() << "needs Xvfb, openbox and xdotool";
+    ASSERT_TRUE(ready);
     ASSERT_TRUE(OpenDisplay(true));
   }
   void TearDown() override { OpenDisplay(false); }
@@ -130,7 +146,7 @@ class ScreenTest : public testing::Test {
   }
 
   static inline pid_t server = 0, manager = 0;
-  static inline bool ready = false;
+  static inline bool installed = false, ready = false;
   static inline std::string before;
 };
 
@@ -161,6 +177,10 @@ TEST_F(ScreenTest, ASavedPlaceComesBackAfterARestart) {
     EXPECT_TRUE(Until([&] { return pressed.x != 0; }));
     EXPECT_EQ(pressed.x, 50 * TwipsPerPixel);
     EXPECT_EQ(pressed.y, 60 * TwipsPerPixel);
+    window.Visible(false);
+    RunPending();
+    Show(window);
+    EXPECT_EQ(Of(window), saved);
     OpenDisplay(false);
     OpenDisplay(true);
   }
@@ -250,7 +270,7 @@ TEST_F(ScreenTest, AMessageWaitsForItsAnswerWhileTimersRun) {
   Timer timer([&] {
     ++ticks;
     window.KeyDown('A', 0);  // input for the window behind is dropped
-    if (ticks == 20) Tool({"key", "Return"});
+    if (ticks % 20 == 0) Tool({"key", "Return"});
   });
   timer.Interval(30);
   timer.Enable(true);

@@ -87,6 +87,9 @@ Desk& TheDesk() {
 struct Box {
   Window window;
   bool closed = false;
+  Window* outer = std::exchange(TheDesk().box, &window);  // an earlier message that still waits
+
+  ~Box() { TheDesk().box = outer; }
 
   Box(const std::string& caption, const std::string& message) {
     constexpr double margin = 300, buttonWidth = 1200, buttonHeight = 405, points = 10;  // the others twips
@@ -219,7 +222,7 @@ void Element::Draw(Image& to, const Rect& changed) const {
   const Rect seen = Common(area, changed);
   if (!visible || seen.width <= 0 || seen.height <= 0) return;
   to.Clip(seen);
-  if (opaque) to.Fill(area, backColour);
+  if (opaque) to.Fill(area, backColour & 0xFFFFFF);
   if (content) DrawContent(to, area);
   if (!text.empty()) DrawText(to, area);
 }
@@ -245,7 +248,7 @@ void Element::DrawText(Image& to, const Rect& area) const {
   if (alignment == Align::right) at.x += area.width;
   if (alignment == Align::centre) at.x += area.width / 2;
   for (std::string_view line : Lines(text)) {
-    to.Write(line, face, size, at, colour, bold, alignment);
+    to.Write(line, face, size, at, colour & 0xFFFFFF, bold, alignment);
     at.y += font.LineHeight();
   }
 }
@@ -482,10 +485,8 @@ void MessageBox(const std::string& caption, const std::string& text) {
   if (!desk.real) return;
 
   Box box(caption, text);
-  Window* const outer = std::exchange(desk.box, &box.window);
   box.window.Visible(true);
   Run([&] { return box.closed; });
-  desk.box = outer;
   if (desk.active) desk.active->Focus();
 }
 

@@ -1,7 +1,7 @@
 #include "tests/unit_recorder.h"
 
+#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/guidance/guidance.h"
 
 UnitRecorder unitRecorder;
 
@@ -21,6 +21,15 @@ void Display(const std::string& markup) {
 void Sleep(double) {
   Pause();
 }
+std::string ShownScratchpad() {
+  return side.ScratchText;
+}
+void HidePointer() {
+  Record("HidePointer");
+}
+void ShowSecondWindow() {
+  Record("ShowSecondWindow");
+}
 void AddMsg(int number, int clearable) {
   Record("AddMsg " + std::to_string(number) + " " + std::to_string(clearable));
   Pause();
@@ -33,12 +42,40 @@ void ShowError(const std::string& text) {
   Record("ShowError " + text);
 }
 void MacroCommand(int) {}
-void ElanProc() {}
 void PollFailures() {}
 void Form_KeyDown(int code, int modifiers) {
   Record("Form_KeyDown " + std::to_string(code) + " " + std::to_string(modifiers));
 }
 void ShowScratchpad() {}
+#define PAGE_KEY(name) \
+  void name() {        \
+    Record(#name);     \
+  }
+PAGE_KEY(keyDIR_Click)
+PAGE_KEY(keyPROG_Click)
+PAGE_KEY(keyPERF_Click)
+PAGE_KEY(keyINIT_Click)
+PAGE_KEY(keyDATA_Click)
+PAGE_KEY(keyLEGS_Click)
+PAGE_KEY(keyRADNAV_Click)
+PAGE_KEY(keyFUELPRED_Click)
+PAGE_KEY(keySECFPLN_Click)
+PAGE_KEY(keyATCCOMM_Click)
+PAGE_KEY(keyMENU_Click)
+PAGE_KEY(keyAIRPORT_Click)
+PAGE_KEY(keyEXEC_Click)
+void SetRemoteLoad(int code) {
+  Record("SetRemoteLoad " + std::to_string(code));
+}
+void SetRemoteCommand(int command) {
+  Record("SetRemoteCommand " + std::to_string(command));
+}
+void SetRemotePage(std::string_view page) {
+  Record("SetRemotePage " + std::string(page));
+}
+void SetRemoteScratch(std::string_view text) {
+  Record("SetRemoteScratch " + std::string(text));
+}
 void ShowLamp(Lamp, bool) {}
 void ShowRunTime(const std::string&) {}
 void exec(int mode) {
@@ -63,9 +100,4 @@ void FlushAllData(bool) {
 }
 void ExitProgram() {
   Record("ExitProgram");
-}
-
-// Gives way to the real guidance cycle wherever that is linked.
-[[gnu::weak]] void UpdateGuidance(int flag) {
-  Record("UpdateGuidance " + std::to_string(flag));
 }

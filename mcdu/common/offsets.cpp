@@ -12,3 +12,10 @@ void WritePlanCounter(double value) {
   constexpr int32_t planCounterOffset = 0x0514;
   WriteOffsetI(planCounterOffset, value);
 }
+
+int FrequencyWord(double megahertz) {
+  int word = 0;
+  for (int digits = Whole(megahertz * 100 - 10000), shift = 0; digits > 0; digits /= 10, shift += 4)
+    word |= digits % 10 << shift;
+  return word;
+}

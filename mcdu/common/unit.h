@@ -4,6 +4,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 // pages
 void ShowPage(const std::string& page);  // builds and shows the page; dropped while another one is being built
@@ -11,6 +12,9 @@ void ShowPage(const std::string& page);  // builds and shows the page; dropped w
 // display
 void Display(const std::string& markup);  // draws page markup on every output
 void Sleep(double seconds);               // waits while events go on
+std::string ShownScratchpad();            // what the scratchpad label of the main window shows
+void HidePointer();                       // over both windows
+void ShowSecondWindow();                  // and brings it back when it is minimised
 
 // panel: scratchpad messages by number
 void AddMsg(int number, int clearable);  // queued once; written into an empty scratchpad
@@ -18,14 +22,35 @@ void RemoveMsg(int number);
 void RestoreScratchpad();                    // puts the standing message back into an empty scratchpad
 void ShowError(const std::string& text);     // a text over the screen for a moment
 void MacroCommand(int step);                 // runs a waiting macro
-void ElanProc();                             // serves the serial unit
-void PollFailures();                         // reads guidance.FailureCode from the simulator side
+void PollFailures();                         // reads panel.FailureCode from the simulator side
 void Form_KeyDown(int code, int modifiers);  // a key of the PC keyboard
 void ShowScratchpad();                       // the scratchpad line into its label, during a long calculation
 
-// panel: the EXEC light, the MCDU MENU annunciator, and the activity lamps, which their owners show while
+// panel: the keys that choose a page, and EXEC
+void keyDIR_Click();
+void keyPROG_Click();
+void keyPERF_Click();
+void keyINIT_Click();
+void keyDATA_Click();
+void keyLEGS_Click();  // F-PLN
+void keyRADNAV_Click();
+void keyFUELPRED_Click();
+void keySECFPLN_Click();
+void keyATCCOMM_Click();
+void keyMENU_Click();  // MCDU MENU
+void keyAIRPORT_Click();
+void keyEXEC_Click();
+
+// panel: the words by which a second unit follows this one. They go out with the next exchange; fsRequest makes one at
+// once.
+void SetRemoteLoad(int code);
+void SetRemoteCommand(int command);
+void SetRemotePage(std::string_view page);     // the first 8 characters
+void SetRemoteScratch(std::string_view text);  // the first 24
+
+// panel: the EXEC light, the MCDU MENU and FAIL annunciators, and the activity lamps, which their owners show while
 // panel.ShowActivity is on, with the run time beside them
-enum class Lamp { imgEXEC, imgMCDUMENU, CalcIng, PosIng, RoutIng };
+enum class Lamp { imgEXEC, imgMCDUMENU, imgfail, CalcIng, PosIng, RoutIng };
 void ShowLamp(Lamp lamp, bool on);
 void ShowRunTime(const std::string& seconds);  // label CalcTimer; hidden when empty, its text stays
 
@@ -41,7 +66,7 @@ void getFSPath();        // finds the simulator's and the shared data folder
 void FlushAllData(bool silent = true);  // forgets the flight; shows "DATA FLUSHED" unless silent
 void ApplyModelMode();  // applies SetData.Preflight: whether the pilot or the type tables give speeds and weights
 void SaveSettings();    // writes what outlives the program, and closes the simulator link
-// Tries to write into a folder, whose name ends in "\\"; lifecycle.NetDirFailed when that fails.
+// Tries to write into a folder, whose name ends in "\"; lifecycle.NetDirFailed when that fails.
 void checknetdir(const std::string& folder);
 void chkUpdate();         // installs a signed update that has arrived
 void RegisterLocation();  // enters the program in the shared list of locations, once a run

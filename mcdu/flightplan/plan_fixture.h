@@ -22,6 +22,7 @@ class PlanTest : public testing::Test {
  protected:
   void SetUp() override {
     example::Load();
+    guidance.OnGround = true;  // the guidance cycle tidies the plan and flies nothing
     unitRecorder = {};
   }
 

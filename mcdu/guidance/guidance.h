@@ -4,3 +4,4 @@
 // Tidies the plan in use, sequences it and works out where, how high and how fast to fly. Runs in every data cycle and
 // after every edit of the plan. The flag is not used; every caller passes 0.
 void UpdateGuidance(int flag);
+void RunGuidance();  // the same with flag 0

@@ -10,8 +10,8 @@ class Element;
 }
 
 struct LinksState {
-  platform::Element* dcOpenGL = nullptr;                // OpenGL surface on the main window, which sets it
-  platform::Element* dcopenglb = nullptr;               // marks the surface's place on the panel; never shown
+  platform::Element* dcOpenGL = nullptr;   // OpenGL surface of the main window, above the labels; the window sets both
+  platform::Element* dcopenglb = nullptr;  // marks the surface's place on the panel; never shown
   std::array<std::string, 15> LargeLine, SmallLine;     // screen model, lines 1-14 of 24 bytes
   std::array<std::array<int32_t, 25>, 15> CellColor{};  // colour that begins at a cell
   bool PixelFormatSet = false;                          // first InitGL done

@@ -15,6 +15,7 @@
 #include "mcdu/guidance/state.h"
 #include "mcdu/keys/state.h"
 #include "mcdu/lifecycle/state.h"
+#include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/state.h"
 #include "mcdu/predictions/predictions.h"
 #include "mcdu/predictions/state.h"
@@ -76,6 +77,7 @@ void BackgroundCycle::ThreadTimer_Timer() {
   TakeCruisePreselection();
   platform::RunPending();
   ShowScratchpad();
+  RefreshPanel();
   if (guidance.LinkActive) {
     PublishPosition();
     getTVRKSettings(panel.TvrkSettings[1], panel.TvrkSettings[2], panel.TvrkSettings[3], panel.TvrkSettings[4]);

@@ -1,8 +1,6 @@
 // The simulator's time of day, once a second.
 #pragma once
 
-#include <optional>
-
 #include "platform/loop.h"
 
 class ClockCycle {
@@ -13,5 +11,5 @@ class ClockCycle {
   void Seconds_Timer();
 
   platform::Timer timer{[this] { Seconds_Timer(); }};
-  std::optional<int> savedFlapIndex;  // row of the flap schedule at the last save
+  int savedFlapIndex = 0;  // row of the flap schedule at the last save
 };

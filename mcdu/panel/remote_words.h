@@ -1,12 +1,6 @@
-// The words by which a second unit follows this one. They go out with the next exchange; fsRequest makes one at once.
+// Who this station is. The words by which a second unit follows this one are in common/unit.h.
 #pragma once
 
-#include <string>
-#include <string_view>
-
-void SetRemoteLoad(int code);
-void SetRemoteCommand(int command);
-void SetRemotePage(std::string_view page);     // the first 8 characters
-void SetRemoteScratch(std::string_view text);  // the first 24
+#include "mcdu/common/unit.h"
 
 void GetStationName();  // this computer's name into panel.ComputerName

@@ -1,0 +1,45 @@
+#include "mcdu/guidance/commands.h"
+
+#include <utility>
+
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/trace.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/guidance/state.h"
+#include "platform/process.h"
+
+namespace {
+
+constexpr int kExit = 99, kPowerOff = 10004;
+
+bool TakeChange(std::optional<int>& last, int word) {
+  const std::optional<int> before = std::exchange(last, word);
+  return before && *before != word;
+}
+
+void ObeyCommand(int command) {
+  if (command != kExit && command != kPowerOff) return;
+  WriteLog("Command of the simulator side: " + NumText(command));
+  if (command == kPowerOff) platform::PowerOff();
+  ExitProgram();
+}
+
+// The low byte is the key. The high byte holds its modifiers; a larger one only tells two presses of a key apart.
+void PressKey(int word) {
+  constexpr int kModifiers = 4;
+  const int high = word / 256;
+  Form_KeyDown(word % 256, high < kModifiers ? high : 0);
+}
+
+// Where the simulator side puts the aircraft to end the programs of the cockpit.
+bool Parked() {
+  return RoundEven(guidance.AcLat) == -60 && RoundEven(guidance.AcLon) == 7;
+}
+
+}  // namespace
+
+void Commands::Obey(const SimulatorWords& words) {
+  if (TakeChange(lastCommand, words.command)) ObeyCommand(words.command);
+  if (Parked()) ExitProgram();
+  if (TakeChange(lastKey, words.key) && words.key != 0) PressKey(words.key);
+}

@@ -1,0 +1,218 @@
+#include "mcdu/flightplan/secondary.h"
+#include "mcdu/guidance/cycle_fixture.h"
+
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
+
+constexpr int kBuildWord = 0x5404, kVor1Word = 0x5494;
+
+struct DataCycleTest : CycleTest {
+  DataCycle cycle;
+};
+
+TEST_F(DataCycleTest, FindsASimulatorThatStartsLater) {
+  Pass(5);
+  EXPECT_FALSE(guidance.LinkActive);
+  StartSimulator();
+  Pass(2.3);
+  EXPECT_TRUE(guidance.LinkActive);
+  EXPECT_TRUE(guidance.OnGround);
+  EXPECT_NEAR(guidance.AcLat, 50, 1e-6);
+}
+
+TEST_F(DataCycleTest, LivesOnWithoutTheSimulatorAndFindsItAgain) {
+  StartSimulator();
+  Pass(3);
+  TakeOff();
+  Pass(1);
+  const double longitude = guidance.AcLon;
+  ASSERT_GT(longitude, 8.01);
+  EXPECT_EQ(server->Get<uint16_t>(kVor1Word), 0x1240);
+
+  server->Stop();
+  Pass(0.2);
+  EXPECT_FALSE(guidance.LinkActive);
+  unitRecorder.calls.clear();
+  Pass(3);
+  EXPECT_EQ(guidance.AcLon, longitude);
+  EXPECT_THAT(unitRecorder.calls, Contains("ShowPage INIT"));
+
+  server->Restart();
+  aircraft.emplace(*server, simulator::Start{.latitude = 51});
+  Pass(2.5);
+  EXPECT_TRUE(guidance.LinkActive);
+  EXPECT_NEAR(guidance.AcLat, 51, 1e-6);
+  EXPECT_EQ(server->Get<uint16_t>(kVor1Word), 0x1240);
+  EXPECT_GT(server->Get<uint16_t>(kBuildWord), 0);
+}
+
+TEST_F(DataCycleTest, ReadsTheAircraft) {
+  StartSimulator();
+  server->Put<uint16_t>(0x0350, 0x0950);
+  server->Put<uint16_t>(0x0352, 0x1360);
+  server->Put<uint16_t>(0x0C4E, 249);
+  server->Put<uint16_t>(0x5518, 210);
+  server->Put<uint16_t>(0x5550, 1);
+  server->Put<uint16_t>(0x5580, 7);
+  server->Put<uint16_t>(0x04E4, 330);
+  aircraft->Pass(10);  // the flaps run out
+  Pass(3);
+  EXPECT_NEAR(guidance.WeightValues[0], 143500, 100);
+  EXPECT_NEAR(guidance.WeightValues[1], 110000, 1);
+  EXPECT_NEAR(guidance.FuelOnBoard, 33500, 100);
+  EXPECT_NEAR(guidance.EngineValues[1], 60, 0.5);
+  EXPECT_EQ(guidance.OutsideAirTemp, 15);
+  EXPECT_EQ(guidance.FlapsPosRaw, 8192);
+  EXPECT_EQ(guidance.Nav1FreqBcd, 0x0950);
+  EXPECT_EQ(guidance.Nav2FreqBcd, 0x1360);
+  EXPECT_EQ(guidance.Nav1Course, 249);
+  EXPECT_EQ(guidance.McpModeValues[0], 330);
+  EXPECT_EQ(guidance.GreenDotSpeed, 210);
+  EXPECT_EQ(guidance.InstStation, 7);
+  EXPECT_EQ(guidance.EngineCode, 2);
+  EXPECT_EQ(guidance.ApModeWord2, 0x1000);
+  EXPECT_EQ(guidance.SimVersion, 10);
+  EXPECT_EQ(guidance.AcMagHdg, 90);
+  EXPECT_TRUE(guidance.SpdManaged && guidance.PanelBit64 && guidance.StandAloneMode);
+  EXPECT_TRUE(SetData.SimViaMcp);
+}
+
+TEST_F(DataCycleTest, DoesItsWorkInAFixedOrder) {
+  StartSimulator();
+  Pass(3);
+  CduData.ZeroFuelWeight = 120000;        // reactions
+  server->Put<uint16_t>(0x04FE, 0x0070);  // a key of the simulator side
+  server->Put<uint16_t>(0x5432, 131);     // the remote unit's INIT
+  display.LastDisplayTime = 0;            // the pages
+  CduData.CostIndex = 0;
+  unitRecorder.calls.clear();
+  Pass(0.1);
+  EXPECT_THAT(
+      Calls({"LoadType", "Form_KeyDown", "key", "ShowPage"}),
+      ElementsAre("LoadType", "LoadType", "Form_KeyDown 112 0", "keyINIT_Click", "ShowPage INIT", "ShowPage IDENT"));
+}
+
+TEST_F(DataCycleTest, AsksForTheAlignment) {
+  pages.IrsAligned = false;
+  StartSimulator();
+  Pass(3);
+  guidance.MsgCheckTime = 0;  // as a key does
+  Pass(0.1);
+  EXPECT_EQ(panel.MessageText, "&amALIGN IRS");
+  SetData.OrigIcao = SetData.DestIcao = "\b\b\b\b";
+  Pass(19.5);
+  EXPECT_EQ(panel.MessageText, "&amALIGN IRS");
+  Pass(1);
+  EXPECT_EQ(panel.MessageText, "&amA/C POS INVALID");
+  pages.IrsAligned = true;
+  Pass(21);
+  EXPECT_EQ(panel.MessageText, "");
+  panel.MessageText = "&amENTER DESTINATION DATA";
+  Pass(21);
+  EXPECT_EQ(panel.MessageText, "&amENTER DESTINATION DATA");
+}
+
+TEST_F(DataCycleTest, TakesOffWithACostIndex) {
+  CduData.CostIndex = 0;
+  StartSimulator();
+  Pass(3);
+  EXPECT_EQ(side.ScratchText, "");
+  TakeOff();
+  Pass(0.2);
+  EXPECT_EQ(side.ScratchText, "USING COST INDEX 000");
+  EXPECT_EQ(CduData.CostIndex, 1);
+  EXPECT_EQ(keys.MenuState[1], 1);
+  EXPECT_TRUE(pages.IrsAligned);
+  side.ScratchText.clear();
+  Pass(1);
+  EXPECT_EQ(side.ScratchText, "");
+}
+
+TEST_F(DataCycleTest, PassesMidnight) {
+  platform::ByHand({2026, 5, 1}, 24 * 3600 - 5);
+  StartSimulator();
+  Pass(4.9);
+  ASSERT_TRUE(guidance.LinkActive);
+  for (int second = 0; second < 5; ++second) {
+    unitRecorder.calls.clear();
+    Pass(1);
+    EXPECT_TRUE(guidance.LinkActive);
+    EXPECT_THAT(unitRecorder.calls, Contains("ShowPage INIT"));
+  }
+  EXPECT_LT(platform::SecondsOfDay(), 10);
+}
+
+TEST_F(DataCycleTest, WaitsForAPredictionRunAndEndsWithTheProgram) {
+  StartSimulator();
+  Pass(3);
+  predictions.CalcIng = "1";
+  server->TakeLog();
+  Pass(1);
+  EXPECT_THAT(server->TakeLog(), IsEmpty());
+  predictions.CalcIng = "0";
+  Pass(1);
+  EXPECT_THAT(server->TakeLog(), Not(IsEmpty()));
+  lifecycle.HaltCycles = true;
+  Pass(0.2);
+  server->TakeLog();
+  Pass(1);
+  EXPECT_THAT(server->TakeLog(), IsEmpty());
+}
+
+struct Failure : std::exception {};
+
+TEST_F(DataCycleTest, SurvivesAFailingStep) {
+  StartSimulator();
+  Pass(3);
+  platform::OnFailure([](const std::exception&) {});
+  unitRecorder.duringPause = [] { throw Failure(); };
+  panel.FailureCode = 2400030;  // the message about it fails
+  Pass(1);
+  EXPECT_THAT(unitRecorder.calls, Contains("AddMsg 4 1"));
+  unitRecorder.duringPause = {};
+  Pass(1);
+  EXPECT_THAT(unitRecorder.calls, Contains("ShowPage INIT"));
+  panel.FailureCode = 0;
+  Pass(0.2);
+  EXPECT_THAT(unitRecorder.calls, Contains("RemoveMsg 4"));
+  platform::OnFailure({});
+}
+
+TEST_F(DataCycleTest, NamesTheNdbOnTheSecondAdf) {
+  example::AddNavaid(example::Navaid("NDB", "FFM", 50.1, 8.1, 345.5f));
+  StartSimulator();
+  server->Put<uint16_t>(0x5554, 3455);
+  Pass(3);
+  EXPECT_EQ(guidance.Adf2Ident, "FFM");
+  server->Put<uint16_t>(0x5554, 10004);  // 1000.4 kHz is no command
+  Pass(0.2);
+  EXPECT_EQ(guidance.Adf2Ident, "");
+  EXPECT_THAT(unitRecorder.calls, Not(Contains("ExitProgram")));
+}
+
+// The pilot looks at the secondary plan while the aircraft flies the other.
+TEST_F(DataCycleTest, KeepsToTheAircraftsOwnPlan) {
+  StartSimulator();
+  Pass(3);
+  CduData.V2Entry = 140;
+  flightplan.SecCduData.V2Entry = 150;
+  side.ShowSecondary = true;
+  SetSecondary();
+  ASSERT_EQ(CduData.V2Entry, 150);
+  flightplan.RouteExtra.Add({});
+  SetData.OrigIcao = "EXXB";
+  server->Put<double>(0x30C0, 150000);
+  Pass(0.2);
+  EXPECT_TRUE(flightplan.SecondaryShown);
+  EXPECT_EQ(CduData.V2Entry, 150);
+  EXPECT_EQ(flightplan.RouteExtra.Last(), 1);
+  ReSetSecondary();
+  EXPECT_EQ(CduData.V2Entry, 0);
+  EXPECT_EQ(SetData.GrossWeight, 150000);
+}
+
+}  // namespace

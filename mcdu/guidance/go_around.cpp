@@ -1,0 +1,68 @@
+#include "mcdu/guidance/go_around.h"
+
+#include <cmath>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/display/state.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/altitude_targets.h"
+#include "mcdu/guidance/leg_values.h"
+#include "mcdu/guidance/phases.h"
+#include "mcdu/guidance/sequencing.h"
+#include "mcdu/guidance/steering.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
+
+namespace {
+
+bool RunwayIsBehind(const LegRec& runway) {
+  constexpr double kOver = 0.5, kAbeam = 90;  // NM, deg
+  const auto course = static_cast<float>(Course(AircraftPosition(), PointOf(runway)));
+  return DistanceTo(PointOf(runway)) < kOver || std::abs(AngleDiff(course, static_cast<float>(TrueHeading()))) > kAbeam;
+}
+
+// The runway, then the missed approach.
+void ReplacePlan() {
+  List<LegRec>& legs = flightplan.FlightLegs;
+  const LegRec start = legs[0], runway = legs[legs.Last()];
+  legs.Clear();
+  legs[0] = start;
+  legs.Add(runway);
+  for (const LegRec& leg : flightplan.MissedLegs) {
+    if (leg.Ident.Full().find("HOLD") == std::string_view::npos) legs.Add(leg);
+  }
+  for (LegRec& leg : legs) leg.Kind = 0;
+  flightplan.MissedLegs.Resize(0);
+  SetData.ActiveLeg = legs.Last() > 1 && RunwayIsBehind(runway) ? 2 : 1;
+}
+
+void HoldAtEnd() {
+  constexpr int16_t kHoldSpeed = 190;  // kt
+  List<LegRec>& legs = flightplan.FlightLegs;
+  legs[legs.Last()].Code &= static_cast<int16_t>(~kLegHold);
+  LegRec hold = legs[legs.Last()];
+  hold.Code = kLegHold;
+  hold.Speed = kHoldSpeed;
+  legs.Add(hold);
+}
+
+}  // namespace
+
+void FollowGoAround() {
+  if (!display.GoAroundMode) {
+    CduData.GoAroundWord = 0;
+    guidance.MissedAppActive = false;
+    return;
+  }
+  guidance.FlightPhase = kGoAroundPhase;
+  CduData.GoAroundWord = GoAroundClimb();
+  if (guidance.MissedAppActive || !InFlight() || flightplan.FlightLegs.Empty()) return;
+
+  StartFromAircraft("G-A");
+  if (!flightplan.MissedLegs.Empty()) ReplacePlan();
+  HoldAtEnd();
+  UpdateLegValues();
+  guidance.MissedAppActive = true;
+  keys.ArrIlsTuned = false;
+  guidance.PredictionsDue = true;
+}

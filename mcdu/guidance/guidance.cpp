@@ -1,0 +1,72 @@
+#include "mcdu/guidance/guidance.h"
+
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/altitude_targets.h"
+#include "mcdu/guidance/go_around.h"
+#include "mcdu/guidance/guidance_messages.h"
+#include "mcdu/guidance/leg_values.h"
+#include "mcdu/guidance/phases.h"
+#include "mcdu/guidance/plan_upkeep.h"
+#include "mcdu/guidance/sequencing.h"
+#include "mcdu/guidance/speed_targets.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/guidance/words.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/panel/state.h"
+#include "mcdu/predictions/state.h"
+#include "platform/clock.h"
+
+namespace {
+
+// Messages and pages let events run, and an event may ask for a cycle of its own.
+constexpr int64_t kLongestCycle = 2'000'000'000;  // ns; an older one counts as lost
+
+// Marks the cycle as running, on whatever way it ends.
+class RunningMark {
+ public:
+  RunningMark() {
+    guidance.Memory.RunningSince = platform::Ticks();
+    if (panel.ShowActivity) ShowLamp(Lamp::RoutIng, true);
+  }
+  ~RunningMark() {
+    guidance.Memory.RunningSince = 0;
+    ShowLamp(Lamp::RoutIng, false);
+  }
+  RunningMark(const RunningMark&) = delete;
+  RunningMark& operator=(const RunningMark&) = delete;
+
+  static bool Set() {
+    const int64_t since = guidance.Memory.RunningSince;
+    return since != 0 && platform::Ticks() - since < kLongestCycle;
+  }
+};
+
+void Fly() {
+  FollowGoAround();
+  const bool passed = FlyActiveLeg();
+  FollowFlightPhase();
+  SetAltitudeTargets();
+  SetSpeedTarget();
+  if (passed && side.CurrentPage == "LEGS") ShowPage("LEGS");
+  if (lifecycle.HaltCycles) return;
+  WriteGuidanceWords();
+  WatchFlight();
+}
+
+}  // namespace
+
+void UpdateGuidance(int) {
+  if (RunningMark::Set()) return;
+  const RunningMark running;
+  if (side.ScratchText.empty()) panel.MsgShown = false;
+  TidyPlan();
+  UpdateLegValues();
+  // An edit made while the predictions work on the plan, or one of the secondary plan, is tidied but not flown.
+  if (predictions.CalcIng != "1" && !flightplan.SecondaryShown) Fly();
+}
+
+void RunGuidance() {
+  UpdateGuidance(0);
+}

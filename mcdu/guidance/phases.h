@@ -1,0 +1,12 @@
+// The phase of the flight and the points that the aircraft has passed.
+#pragma once
+
+#include <cstdint>
+
+constexpr int16_t kApproachPhase = 4, kGoAroundPhase = 5;  // further values of guidance.FlightPhase
+
+// Moves guidance.FlightPhase on, sets ClbLimPassed, DesLimPassed, DecelPassed and NearTod, keeps a copy of the plan
+// when the pilot activates the approach phase, and ends the flight after the landing.
+void FollowFlightPhase();
+
+double DistanceToDestination();  // NM along the plan

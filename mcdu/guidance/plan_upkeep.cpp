@@ -1,0 +1,93 @@
+#include "mcdu/guidance/plan_upkeep.h"
+
+#include <algorithm>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/texts.h"
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/phases.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/predictions/run_state.h"
+
+namespace {
+
+constexpr double kFinalAngle = 3;  // deg
+
+// A hold stands behind its fix, and a waypoint entered again behind the one just passed is to be flown once more.
+bool IsRepeat(const LegRec& kept, const LegRec& leg, bool active) {
+  if (!(leg.Ident == kept.Ident) || leg.Ident.Blank()) return false;
+  return !(leg.Code & kLegHold) && !(active && leg.Code != 0);
+}
+
+void RemoveDeadLegs() {
+  List<LegRec>& legs = flightplan.FlightLegs;
+  int kept = 0;
+  for (int i = 1; i <= legs.Last(); ++i) {
+    LegRec& leg = legs[i];
+    if (kept != 0 && IsRepeat(legs[kept], leg, i == SetData.ActiveLeg)) leg.Ident[0] = 0;
+    if (leg.Ident.First() != 0) kept = i;
+  }
+  for (int i = legs.Last(); i >= 1; --i) {
+    if (legs[i].Ident.First() == 0) RemoveLeg(i);
+  }
+}
+
+void EndAtDestination() {
+  List<LegRec>& legs = flightplan.FlightLegs;
+  const std::string_view destination = SetData.DestIcao.Trim();
+  const bool missedApproach = guidance.FlightPhase == kGoAroundPhase || guidance.MissedAppActive;
+  if (!IdentSet(SetData.DestIcao) || missedApproach) return;
+  if (!legs.Empty() && legs[legs.Last()].Ident.Trim().find(destination) != std::string_view::npos) return;
+
+  NavaidRec airport;
+  airport.Kind = "ICA";
+  airport.Ident = destination;
+  airport.Lat = SetData.DestLat;
+  airport.Lon = SetData.DestLon;
+  InsertLegs(legs.Last() + 1, 1);
+  LegRec& leg = legs[legs.Last()];
+  leg = NewLeg(airport);
+  leg.AltCstr = static_cast<float>(SetData.DestElevation);
+  leg.Code = kLegFromDatabase | kLegAtDestination | kLegDestinationEnd;
+}
+
+void KeepCourseFix() {
+  for (LegRec& leg : flightplan.FlightLegs) {
+    if (!IsCourseFix(leg)) continue;
+    leg.Lat = SetData.DestLat;
+    leg.Lon = SetData.DestLon;
+    PlaceBrgDist(leg.Lat, leg.Lon, SetData.DestRwyCourse + 180, SetData.FafMiles);
+    if (HasConstraint(leg)) continue;
+    const double height = SetData.FafMiles * kFeetPerMile * SinD(kFinalAngle);
+    leg.AltCstr = static_cast<float>(-(SetData.DestElevation + height));
+  }
+}
+
+// The flight begins at the origin, or where a direct-to or a go-around began.
+void KeepStartingPoint() {
+  LegRec& start = flightplan.FlightLegs[0];
+  for (const char* own : {"T-P", "IN-BND", "OUT-BND", "G-A"}) {
+    if (start.Ident == own) return;
+  }
+  start.Ident = SetData.OrigIcao.Trim();
+  start.Lat = SetData.OrigLat;
+  start.Lon = SetData.OrigLon;
+}
+
+}  // namespace
+
+void TidyPlan() {
+  RemoveDeadLegs();
+  EndAtDestination();
+  KeepCourseFix();
+  KeepStartingPoint();
+
+  const int last = flightplan.FlightLegs.Last();
+  SetData.ProcFlags = 0;
+  for (const LegRec& leg : flightplan.FlightLegs) SetData.ProcFlags |= leg.Kind;
+  SetData.ActiveLeg = static_cast<int16_t>(std::min(std::max<int>(SetData.ActiveLeg, 1), last));
+  if (SetData.LegsPage == 0) SetData.LegsPage = 1;
+  SetData.PlanEndLeg = static_cast<int16_t>(last);
+}

@@ -1,0 +1,26 @@
+// One exchange with the simulator, and everything that hangs on it, in a fixed order.
+#pragma once
+
+#include "mcdu/guidance/commands.h"
+#include "mcdu/guidance/radio_tuning.h"
+#include "mcdu/guidance/reactions.h"
+#include "mcdu/guidance/refresh.h"
+#include "mcdu/guidance/remote_unit.h"
+#include "mcdu/guidance/simulator_link.h"
+
+class Polling {
+ public:
+  void ReadData();
+
+ private:
+  void FollowAircraft();
+  void FindAdf2Station();
+
+  SimulatorLink link;
+  Reactions reactions;
+  Commands commands;
+  RadioTuning radios;
+  Refresh refresh;
+  bool complete = false;     // the values of the aircraft are all there
+  double adf2Frequency = 0;  // 0.1 kHz; whose station was last looked up
+};

@@ -1,0 +1,161 @@
+#include "mcdu/guidance/reactions.h"
+
+#include <cmath>
+
+#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/texts.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/display/state.h"
+#include "mcdu/flightplan/lookup.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/guidance/times.h"
+#include "mcdu/lifecycle/state.h"
+
+namespace {
+
+constexpr double kWeightStep = 500, kWeightBand = 2000;  // lb
+constexpr double kSteadyTime = 1.5;                      // s that the flaps must have stood still
+constexpr double kAnnounceDelay = 2;                     // s
+constexpr double kFlowInterval = 60;                     // s
+
+// LoadType begins with the record in its file, which does not yet hold what was learnt in flight.
+void ReloadType() {
+  StoreTypeRecord();
+  LoadType();
+}
+
+// The speeds that the type tables gave. A negative one is the pilot's.
+void ForgetComputedSpeeds() {
+  for (int16_t* speed : {&CduData.V1Entry, &CduData.V2Entry, &CduData.VrEntry, &CduData.VappEntry})
+    if (*speed > 0) *speed = 0;
+}
+
+// ft, negative as a value of the database; 0: none.
+int32_t TransitionOf(const Text<4>& airport, double latitude, double longitude) {
+  constexpr double kHundreds = -100;
+  const List<NavaidRec> found = SearchNavs(airport.Trim(), 1, "ICA", 0, latitude, longitude);
+  return found.Empty() ? 0 : Whole(found[1].Course * kHundreds);
+}
+
+// The predictions climb by these rates.
+void LearnClimbRate() {
+  constexpr double kLeastRate = 300;  // ft/min
+  if (guidance.AcVS <= kLeastRate) return;
+  auto& rates = CduData.VsLearnTable[0];
+  const int speed = Whole((guidance.AcIAS + 5 - 180) / 10), altitude = Whole(guidance.AcAlt / 5000);
+  if (altitude < 0 || altitude >= static_cast<int>(rates.size())) return;
+  auto& row = rates[static_cast<size_t>(altitude)];
+  if (speed < 0 || speed >= static_cast<int>(row.size())) return;
+  int16_t& rate = row[static_cast<size_t>(speed)];
+  if (rate == 0) Assign(rate, guidance.AcVS / 10);
+}
+
+}  // namespace
+
+int32_t GrossWeight() {
+  constexpr double kLeastEntry = 1000;  // lb
+  const double zeroFuelWeight = std::abs(CduData.ZeroFuelWeight);
+  return Whole<int32_t>(zeroFuelWeight < kLeastEntry ? guidance.WeightValues[0]
+                                                     : RoundEven(zeroFuelWeight) + guidance.FuelOnBoard);
+}
+
+void Reactions::Run() {
+  FollowWeight();
+  AnnounceType();
+  FollowFlaps();
+  FollowOrigin();
+  FollowDestination();
+  FindAlternate();
+  LearnClimbRate();
+  LearnFuelFlow();
+}
+
+void Reactions::FollowWeight() {
+  const int32_t step = Whole(SetData.GrossWeight / kWeightStep);
+  if (step != weightStep) {
+    weightStep = step;
+    constexpr int kLeastSpeed = 100;  // kt; a Mach number is kept as 0
+    if (CduData.PreselSpeed < kLeastSpeed) CduData.PreselSpeed = 0;
+    ReloadType();
+  }
+  const int32_t band = Whole(std::floor(SetData.GrossWeight / kWeightBand));
+  if (band == lifecycle.WeightBand) return;
+  lifecycle.WeightBand = band;  // a load that ends early leaves it as it was
+  ForgetComputedSpeeds();
+  SaveType();
+  LoadType();
+}
+
+// The family's programs read the type data again when this byte changes.
+void Reactions::AnnounceType() {
+  constexpr int32_t kTypeCounter = 0x0512;
+  constexpr uint8_t kStep = 2, kLast = 50;
+  if (lifecycle.LastTypeSave == 0 || !Older(lifecycle.LastTypeSave, kAnnounceDelay)) return;
+  typeCounter = typeCounter + kStep > kLast ? kStep : static_cast<uint8_t>(typeCounter + kStep);
+  fsWriteB(kTypeCounter, typeCounter);
+  lifecycle.LastTypeSave = 0;
+}
+
+void Reactions::FollowFlaps() {
+  if (guidance.FlapsPosRaw != flapsBefore) {
+    flapsBefore = guidance.FlapsPosRaw;
+    guidance.FlapChangeTime = Now();
+  }
+  if (guidance.FlapChangeTime == 0 || !Older(guidance.FlapChangeTime, kSteadyTime)) return;
+  Assign(guidance.FlapsPos, guidance.FlapsPosRaw);
+  ReloadType();
+  if (side.CurrentPage == "TAKEOFF" || side.CurrentPage == "APPR") display.LastDisplayTime = 0;  // show it again
+  guidance.FlapChangeTime = 0;
+}
+
+void Reactions::FollowOrigin() {
+  if (origin == SetData.OrigIcao) return;
+  // What the pilot entered before the program was started again stays.
+  const bool entered = !origin && SetData.TransAlt > 0;
+  origin = SetData.OrigIcao;
+  const int32_t altitude = TransitionOf(*origin, SetData.OrigLat, SetData.OrigLon);
+  if (altitude == 0) return;
+  guidance.OriginTransAlt = altitude;
+  if (!entered) SetData.TransAlt = altitude;
+}
+
+void Reactions::FollowDestination() {
+  if (destination == SetData.DestIcao && CduData.ApprTransLvl != 0) return;
+  destination = SetData.DestIcao;
+  guidance.DestTransLevel = TransitionOf(*destination, SetData.DestLat, SetData.DestLon);
+  if (CduData.ApprTransLvl <= 0) Assign(CduData.ApprTransLvl, guidance.DestTransLevel);
+}
+
+void Reactions::FindAlternate() {
+  const Text<4>& alternate = SetData.AltnIcao;
+  if (SetData.AltnIndex != 0 || !IdentSet(alternate) || alternate == unknownAlternate) return;
+  for (int i = 1; i <= lifecycle.Navaids.Last(); ++i) {
+    const NavaidRec& record = lifecycle.Navaids[i];
+    if (record.Kind != "ICA" || record.Ident != alternate.Trim()) continue;
+    SetData.AltnIndex = i;
+    return;
+  }
+  unknownAlternate = alternate;
+}
+
+void Reactions::LearnFuelFlow() {
+  if (guidance.OnGround) {
+    flowTime = 0;
+    return;
+  }
+  if (flowTime != 0 && !Older(flowTime, kFlowInterval)) return;
+  const double weight = guidance.WeightValues[0];
+  const double flow = (CduData.WeightSample - weight) * 60;
+  // The first sample of a flight has only that of an earlier one before it.
+  if (flowTime != 0 && flow > 0) {
+    enum { climb = 1, cruise };
+    CduData.FuelFlowNow = flow;
+    if (guidance.FlightPhase == climb) CduData.FuelFlowClimb = flow;
+    if (guidance.FlightPhase == cruise) CduData.FuelFlowCruise = flow;
+    if (guidance.FlightPhase > cruise) CduData.FuelFlowDescent = flow;
+  }
+  CduData.WeightSample = weight;
+  flowTime = Now();
+}

@@ -1,0 +1,79 @@
+#include "mcdu/guidance/remote_unit.h"
+
+#include <map>
+#include <string>
+
+#include "mcdu/common/bytes.h"
+#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/fixed_text.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/guidance/second_side.h"
+#include "mcdu/guidance/state.h"
+
+namespace {
+
+constexpr int kHello = 1, kGoodbye = 7, kReplaySession = 5001;
+
+// The command that waits; 0: none. With it comes the remote unit's scratchpad.
+int ReadCommand() {
+  double command = 0, unused = 0;
+  std::array<double, 3> scratch{};
+  if (fsRemoteCDU(guidance.RemoteLoadWord, command, unused, unused, scratch[0], scratch[1], scratch[2], unused) != 0)
+    return 0;
+  std::string text;
+  for (const double piece : scratch) text += DoubleToBytes(piece);
+  guidance.RemoteScratchText = Text<24>(text).Str();
+  return Whole(command);
+}
+
+// Waits until the remote unit is ready for its first page.
+void Greet() {
+  SetRemoteCommand(0);
+  SetRemoteLoad(1);
+  fsRequest();
+  Sleep(2);
+  SetRemotePage("MENU");
+  otherSide.CurrentPage = "MENU";
+}
+
+void PressKey(int command) {
+  static const std::map<int, void (*)()> unitKeys{
+      {13, keyEXEC_Click},      {128, keyDIR_Click},     {129, keyPROG_Click},    {130, keyPERF_Click},
+      {131, keyINIT_Click},     {132, keyDATA_Click},    {134, keyLEGS_Click},    {135, keyRADNAV_Click},
+      {136, keyFUELPRED_Click}, {137, keySECFPLN_Click}, {138, keyATCCOMM_Click}, {139, keyMENU_Click},
+      {140, keyAIRPORT_Click}};
+  enum { pageUp = 33, pageDown = 34, up = 38, down = 40, f1 = 112, f12 = 123 };
+  if (const auto key = unitKeys.find(command); key != unitKeys.end()) {
+    key->second();
+  } else if (command == pageUp || command == pageDown || command == up || command == down ||
+             (command >= f1 && command <= f12)) {
+    Form_KeyDown(command, 0);
+  }
+}
+
+void WorkFor(int command) {
+  side.ScratchText = guidance.RemoteScratchText;
+  PressKey(command);
+  if (side.ScratchText != guidance.RemoteScratchText) SetRemoteScratch(side.ScratchText);
+  SetRemotePage(side.CurrentPage);
+}
+
+}  // namespace
+
+void ServeRemoteUnit() {
+  const int command = ReadCommand();
+  if (command == 0) return;
+  SetRemoteCommand(0);
+  fsRequest();
+  if (command == kReplaySession) return;  // of another program; no unit asks
+  if (command == kGoodbye) {
+    if (guidance.SlowPoll) side.ScratchText = "*SINGLE FMC OPERATION";
+    guidance.SlowPoll = false;
+    return;
+  }
+  guidance.SlowPoll = true;
+  if (command == kHello) return Greet();
+  ForSecondSide([command] { WorkFor(command); });
+}

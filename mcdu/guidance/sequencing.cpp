@@ -1,0 +1,231 @@
+#include "mcdu/guidance/sequencing.h"
+
+#include <algorithm>
+#include <iterator>
+#include <string_view>
+#include <utility>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/offsets.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/holding.h"
+#include "mcdu/guidance/leg_values.h"
+#include "mcdu/guidance/steering.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/panel/state.h"
+#include "mcdu/predictions/run_state.h"
+#include "mcdu/predictions/state.h"
+
+namespace {
+
+constexpr char kSelectHeading[] = "&amSELECT HEADING";
+
+bool Contains(std::string_view text, std::string_view part) {
+  return text.find(part) != std::string_view::npos;
+}
+
+double AngleBetween(double a, double b) {
+  return std::abs(AngleDiff(static_cast<float>(a), static_cast<float>(b)));
+}
+
+// Where the active leg begins.
+GeoPoint StartOfLeg(const LegRec& leg) {
+  const List<LegRec>& legs = flightplan.FlightLegs;
+  const LegRec& from = guidance.FromLeg;
+  // After a direct-to has been erased its turn point no longer counts.
+  if (from.Ident == "G-A" || (from.Ident == "T-P" && leg.Code & kLegDirectTo)) return PointOf(from);
+  for (int i = SetData.ActiveLeg - 1; i >= 0; --i) {
+    if (HasPosition(legs[i])) return PointOf(legs[i]);
+  }
+  return AircraftPosition();
+}
+
+// How far before its fix the leg ends, so that the turn leads onto the next one.
+double TurnAnticipation(const LegRec& leg, const GeoPoint& start) {
+  constexpr double kOverfly = 0.4, kStraight = 0.3, kFarthest = 10, kSamePlace = 0.5;  // NM
+  constexpr double kOnApproach = 0.6, kOnIntercept = 1.5;                              // NM
+  constexpr double kSharpest = 120;                                                    // deg
+  const LegRec& next = flightplan.FlightLegs[SetData.ActiveLeg + 1];
+  const GeoPoint fix = PointOf(leg);
+  double distance = kStraight;
+  if (leg.Code & kLegOverfly) {
+    distance = kOverfly;
+  } else if (HasPosition(next) && Distance(fix, PointOf(next)) >= kSamePlace) {
+    const double arrival = Distance(start, fix) < kSamePlace ? TrueHeading() : Course(fix, start) + 180;
+    const double turn = std::min(AngleBetween(arrival, Course(fix, PointOf(next))), kSharpest);
+    distance = std::clamp(TurnRadius() * TanD(turn / 2), kStraight, kFarthest);
+  }
+  // On an approach the constraint counts at the fix itself.
+  if (leg.Kind == kKindApproach && leg.AltCstr < 0 && !(leg.Code & (kLegAboveToo | kLegHeading))) {
+    distance = std::min(distance, leg.Ident.Full().starts_with("CI") ? kOnIntercept : kOnApproach);
+  }
+  return distance;
+}
+
+LegFlight FollowPath(const LegRec& leg, const GeoPoint& start, double offset) {
+  const PathSteering path = Steer(start, PointOf(leg), offset);
+  if (SetData.ActiveLeg == flightplan.FlightLegs.Last()) guidance.Memory.LastLegPassed = path.PastEnd();
+  const bool reached = DistanceTo(PointOf(leg)) < TurnAnticipation(leg, start);
+  return {path.track, reached || (path.PastEnd() && std::abs(path.cross) < kMissed)};
+}
+
+// The ways to fly a leg; the first that fits counts.
+
+bool IsGap(const LegRec& leg) {
+  return IsDiscontinuity(leg) || leg.Ident == "(MANUAL)";
+}
+LegFlight KeepHeading(const LegRec&) {  // until the pilot goes direct or removes the gap
+  return {};
+}
+
+bool IsHeadingLeg(const LegRec& leg) {
+  return leg.Code & kLegHeading;
+}
+LegFlight FlyHeading(const LegRec& leg) {
+  constexpr double kReached = 1;  // deg
+  return {Norm360(leg.Course), AngleBetween(TrueHeading(), leg.Course) < kReached, true};
+}
+
+bool IsAltitudeLeg(const LegRec& leg) {
+  return leg.Code & kLegAltitude;
+}
+LegFlight FlyToAltitude(const LegRec& leg) {
+  return {TrueHeading(), guidance.AcAlt >= std::abs(leg.AltCstr), true};
+}
+
+// The predictions find the point where such a leg ends; from then on it is a fix like others.
+bool IsDmeLeg(const LegRec& leg) {
+  return leg.Code & kLegDme && leg.Dme < 0 && HasPosition(leg);
+}
+LegFlight FlyToDmeDistance(const LegRec& leg) {
+  double& distance = guidance.Memory.DmeDistance;
+  const double before = std::exchange(distance, DistanceTo(PointOf(leg)));
+  const double end = std::abs(leg.Dme);
+  return {TrueHeading(), before >= 0 && (before < end) != (distance < end), true};
+}
+
+bool IsHold(const LegRec& leg) {
+  return leg.Code & kLegHold && guidance.HoldData.Armed != 0 && HasPosition(leg);
+}
+LegFlight FlyHold(const LegRec& leg) {
+  return HoldPattern(leg, StartOfLeg(leg)).Fly();
+}
+
+bool IsRadial(const LegRec& leg) {
+  return leg.Code & kLegCourse && HasPosition(leg);
+}
+LegFlight FlyRadial(const LegRec& leg) {
+  constexpr double kLongEnough = 100;  // NM
+  const GeoPoint outside = Moved(PointOf(leg), leg.InbdCourse / 10.0, kLongEnough);
+  if (Contains(leg.Name.Full(), "*ISOB")) return {Steer(PointOf(leg), outside, 0).track};
+  return FollowPath(leg, outside, 0);
+}
+
+LegFlight FlyToFix(const LegRec& leg) {
+  return FollowPath(leg, StartOfLeg(leg), leg.Offset);
+}
+
+bool IsAnyLeg(const LegRec&) {
+  return true;
+}
+LegFlight PassAtOnce(const LegRec&) {
+  return {0, true};
+}
+
+struct LegMode {
+  bool (*fits)(const LegRec& leg);
+  LegFlight (*fly)(const LegRec& leg);
+};
+constexpr LegMode kLegModes[] = {
+    {IsGap, KeepHeading}, {IsHeadingLeg, FlyHeading}, {IsAltitudeLeg, FlyToAltitude}, {IsDmeLeg, FlyToDmeDistance},
+    {IsHold, FlyHold},    {IsRadial, FlyRadial},      {HasPosition, FlyToFix},        {IsAnyLeg, PassAtOnce}};
+
+LegFlight Fly(const LegRec& leg) {
+  if (!IsDmeLeg(leg)) guidance.Memory.DmeDistance = -1;
+  guidance.Memory.LastLegPassed = false;
+  return std::find_if(std::begin(kLegModes), std::end(kLegModes), [&](const LegMode& mode) { return mode.fits(leg); })
+      ->fly(leg);
+}
+
+void RecordPassage(const LegRec& leg) {
+  guidance.FromLeg = leg;
+  guidance.FromLeg.AltCstr = static_cast<float>(guidance.AcAlt);
+  Assign(guidance.FromLeg.Eta, panel.SimTime / 10);
+
+  LegRec& record = predictions.PublishedPseudoLegs[0];
+  record.Ident = leg.Ident;
+  record.Eta = guidance.FromLeg.Eta;
+  record.Lat = guidance.AcLat;
+  record.Lon = guidance.AcLon;
+  record.AltCstr = guidance.FromLeg.AltCstr;
+}
+
+void Pass(LegRec& leg, bool endsHere) {
+  const bool hold = leg.Code & kLegHold;
+  if (endsHere) {
+    leg.Lat = guidance.AcLat;
+    leg.Lon = guidance.AcLon;
+  }
+  if (!Contains(leg.Ident.Full(), "/ARC")) RecordPassage(leg);
+  leg.Alt = 0;
+  ++SetData.ActiveLeg;
+  if (hold && IsDiscontinuity(flightplan.FlightLegs[SetData.ActiveLeg])) ++SetData.ActiveLeg;
+  UpdateLegValues();
+  guidance.Memory.TurnPending = true;
+  guidance.PredictionsDue = true;
+}
+
+// A leg may name the side to which the turn onto it goes.
+double NamedTurn(const LegRec& leg, double track) {
+  const int side = leg.Code & kLegLeftTurn ? -1 : leg.Code & kLegRightTurn ? 1 : 0;
+  bool& pending = guidance.Memory.TurnPending;
+  if (side == 0) pending = false;
+  if (!pending || track == 0) return track;
+  const Turn turn = TurnTo(track, side);
+  pending = turn.track != track;
+  return turn.track;
+}
+
+void AskForHeading(bool asked) {
+  constexpr int32_t kPanelCommand = 0x04F2;
+  constexpr int kHeadingSelected = 26;
+  bool& told = guidance.Memory.HeadingAsked;
+  if (!asked) {
+    if (panel.MessageText == kSelectHeading) panel.MessageText.clear();
+  } else {
+    panel.MessageText = kSelectHeading;
+    if (guidance.PanelBit64 && !told) WriteOffsetI(kPanelCommand, kHeadingSelected);
+  }
+  told = asked;
+}
+
+}  // namespace
+
+bool FlyActiveLeg() {
+  constexpr int kMostPassages = 8;  // in one cycle
+  List<LegRec>& legs = flightplan.FlightLegs;
+  PrepareHold();
+  LegFlight flight;
+  int passages = 0;
+  while (!legs.Empty() && passages < kMostPassages) {
+    flight = Fly(legs[SetData.ActiveLeg]);
+    if (!flight.over || !InFlight() || SetData.ActiveLeg >= legs.Last()) break;
+    Pass(legs[SetData.ActiveLeg], flight.endsHere);
+    ++passages;
+  }
+  const LegRec& active = legs[SetData.ActiveLeg];
+  guidance.GuidanceTrack = static_cast<float>(NamedTurn(active, flight.track));
+  AskForHeading(InFlight() && !legs.Empty() && IsGap(active));
+  return passages > 0;
+}
+
+void StartFromAircraft(const char* ident) {
+  LegRec& from = guidance.FromLeg;
+  from.Ident = ident;
+  from.Lat = guidance.AcLat;
+  from.Lon = guidance.AcLon;
+  from.Code = 0;
+  from.AltCstr = static_cast<float>(guidance.AcAlt);
+  Assign(from.Eta, panel.SimTime / 10);
+}

@@ -1,0 +1,32 @@
+// The link to the simulator. Each exchange brings everything that the program knows of the aircraft.
+#pragma once
+
+#include <cstdint>
+
+// What other programs leave for this one.
+struct SimulatorWords {
+  int command = 0;               // 0x5552
+  int key = 0;                   // 0x04FE
+  int32_t check = 0;             // 0x0510
+  bool familyAutopilot = false;  // 0x0500: the family's autopilot flies
+};
+
+class SimulatorLink {
+ public:
+  // Reads the aircraft into guidance; guidance.LinkActive tells whether it is there. Without it the values stay, and
+  // the link is opened anew every two seconds.
+  void Exchange();
+
+  SimulatorWords words;
+
+ private:
+  void Poll();
+  void Reopen();
+  void ReadAircraft();
+  void ReadEngines();
+  void ReadRadios();
+  void ReadPanel();
+  void ReadFamilyWords();
+
+  float lastOpening = 0;  // s
+};

@@ -1,0 +1,196 @@
+#include "mcdu/guidance/speed_targets.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <string>
+
+#include "mcdu/common/numbers.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/phases.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/pages/state.h"
+#include "mcdu/predictions/air_data.h"
+#include "mcdu/predictions/run_state.h"
+
+namespace {
+
+constexpr double kFastest = 400;  // kt; a larger command is a Mach number x 1000
+
+// A speed that limits can only lower. It stays a Mach number until a lower speed in knots takes its place.
+class SpeedTarget {
+ public:
+  explicit SpeedTarget(double speed) : knots(std::min(speed, kFastest)) {}
+  static SpeedTarget Mach(double mach) {
+    SpeedTarget target(MachCas(mach, guidance.AcAlt));
+    target.mach = mach;
+    return target;
+  }
+  void LimitTo(double limit) {  // 0 = no limit
+    if (limit > 0 && limit < knots) *this = SpeedTarget(limit);
+  }
+  double Knots() const { return knots; }
+  double Command() const { return mach != 0 ? mach * 1000 : knots; }
+
+ private:
+  double knots;
+  double mach = 0;
+};
+
+// Speeds of a flight phase, and what the pilot has entered in their place.
+struct PhaseSpeeds {
+  double speed, mach;
+  const std::string& entry;
+};
+
+double OrUsual(double value, double usual) {
+  return value != 0 ? value : usual;
+}
+
+double CruiseMach() {
+  return OrUsual(CduData.CrzMach, 0.72);
+}
+
+PhaseSpeeds SpeedsOfPhase() {
+  if (guidance.FlightPhase <= kClimbPhase) {
+    return {OrUsual(CduData.ClbSpeed, 270), OrUsual(CduData.ClbMach, 0.71), keys.ClbSpeedEntry};
+  }
+  if (guidance.FlightPhase == kCruisePhase) return {OrUsual(CduData.CrzSpeed, 250), CruiseMach(), keys.CrzSpeedEntry};
+  return {OrUsual(CduData.DesSpeed, 270), OrUsual(CduData.DesMach, 0.73), keys.DesSpeedEntry};
+}
+
+SpeedTarget PhaseTarget() {
+  const PhaseSpeeds phase = SpeedsOfPhase();
+  const double entry = Val(phase.entry);
+  if (entry > 0) return entry < 1 ? SpeedTarget::Mach(entry) : SpeedTarget(entry);
+  const SpeedTarget mach = SpeedTarget::Mach(phase.mach), speed(phase.speed);
+  return mach.Knots() < speed.Knots() ? mach : speed;
+}
+
+// A type without a reference speed gets the slowest one.
+double ReferenceSpeed() {
+  constexpr double kSlowest = 100;
+  return std::max<double>(std::abs(lifecycle.VrefSpeed), kSlowest);
+}
+constexpr double kAboveReference = 15;  // kt
+
+SpeedTarget TargetWithoutLimits() {
+  constexpr double kUsualHold = 200, kGoAround = 220;                   // kt
+  constexpr double kLeastV2 = 80, kUsualClimbOut = 150, kAboveV2 = 10;  // kt
+  const double v2 = std::abs(CduData.V2Entry);
+  if (guidance.HoldData.Active) return SpeedTarget(OrUsual(guidance.HoldData.Speed, kUsualHold));
+  if (guidance.FlightPhase <= kClimbPhase && guidance.AcAlt < SetData.OrigElevation + CduData.AccAlt) {
+    return SpeedTarget(v2 < kLeastV2 ? kUsualClimbOut : v2 + kAboveV2);
+  }
+  if (guidance.FlightPhase == kGoAroundPhase) {
+    const bool low = guidance.AcAlt < SetData.DestElevation + CduData.AccAlt;
+    return SpeedTarget(low ? ReferenceSpeed() + kAboveReference : kGoAround);
+  }
+  return PhaseTarget();
+}
+
+bool Descending() {
+  return guidance.FlightPhase == kDescentPhase || guidance.FlightPhase == kApproachPhase;
+}
+
+// Below an altitude no faster than this. The aircraft needs some way to slow down before it.
+double AltitudeLimit() {
+  constexpr double kSlowDown = 1000;  // ft
+  if (Descending()) return guidance.AcAlt < CduData.SpeedLimitAlt + kSlowDown ? CduData.SpeedLimit : 0;
+  const bool counts = guidance.FlightPhase == kClimbPhase || guidance.FlightPhase == kCruisePhase;
+  return counts && guidance.AcAlt < SetData.SpdLimAlt ? SetData.SpdLimSpeed : 0;
+}
+
+double ConstraintOf(const LegRec& leg) {
+  return leg.Speed < 0 ? KnotsOf(-leg.Speed) : 0;
+}
+
+void KeepConstraints(SpeedTarget& target) {
+  constexpr int kFirstSid = 1, kLastSid = 3;  // of LegRec.Kind
+  const List<LegRec>& legs = flightplan.FlightLegs;
+  const int active = SetData.ActiveLeg;
+  if (!legs.Has(active)) return;
+  target.LimitTo(ConstraintOf(legs[active]));
+  if (guidance.FlightPhase == kClimbPhase) {
+    const auto departure = std::find_if(legs.begin() + active - 1, legs.end(), [](const LegRec& leg) {
+      return leg.Speed < 0 && leg.Kind >= kFirstSid && leg.Kind <= kLastSid;
+    });
+    if (departure != legs.end()) target.LimitTo(ConstraintOf(*departure));
+  }
+  // In the descent a constraint goes on until the next one.
+  if (Descending() && legs[active].Speed >= 0 && active > 1) target.LimitTo(ConstraintOf(legs[active - 1]));
+}
+
+double SpeedForFlaps() {
+  switch (lifecycle.FlapSetting) {
+    case 0:
+      return guidance.GreenDotSpeed;
+    case 1:
+    case 11:
+      return pages.SlatRetractSpeed;
+    case 2:
+    case 21:
+    case 3:
+      return pages.FlapRetractSpeed;
+    default:
+      return 0;
+  }
+}
+
+void SlowDownForLanding(SpeedTarget& target) {
+  constexpr double kNear = 40;  // NM
+  if (!Descending() || DistanceToDestination() >= kNear) return;
+  const double height = guidance.AcAlt - SetData.DestElevation;
+  if (height < 1500) {
+    target.LimitTo(ReferenceSpeed());
+  } else if (height < 8000) {
+    const double speed = height < 2500 ? ReferenceSpeed() + kAboveReference : height < 5000 ? 200 : 220;
+    target.LimitTo(std::max(speed, SpeedForFlaps()));
+  }
+}
+
+// Stall speed with these flaps at the present weight; 0 when the type has no table for them.
+double StallSpeed(const char* flaps) {
+  for (int i = 1; i <= lifecycle.VssKeys.Last(); ++i) {
+    if (lifecycle.VssKeys[i] == flaps) return lifecycle.VssValues[i];
+  }
+  return 0;
+}
+
+void SetRetractionSpeeds() {
+  constexpr double kSlats = 1.25, kFlaps = 1.22;  // by stall speed
+  if (const double speed = StallSpeed("1"); speed != 0) Assign(pages.SlatRetractSpeed, kSlats * speed);
+  if (const double speed = StallSpeed("3"); speed != 0) Assign(pages.FlapRetractSpeed, kFlaps * speed);
+}
+
+// The highest altitude with a good margin above the stall. The stall speed follows the weight in steps of 500 lb.
+void SetOptimumAltitude() {
+  constexpr double kMargin = 1.55;                    // by stall speed
+  constexpr double kBelowCeiling = 500, kStep = 100;  // ft
+  const std::array<double, 3> inputs{CruiseMach(), static_cast<double>(lifecycle.MaxCrzAlt), StallSpeed("0")};
+  if (inputs == guidance.Memory.OptAltInputs) return;
+  guidance.Memory.OptAltInputs = inputs;
+  const auto [mach, ceiling, stall] = inputs;
+  double altitude = std::floor((ceiling - kBelowCeiling) / kStep) * kStep;
+  while (altitude > 0 && MachCas(mach, altitude) < kMargin * stall) altitude -= kStep;
+  guidance.OptAlt = altitude;
+  guidance.RecMaxAlt = altitude + kBelowCeiling;
+}
+
+}  // namespace
+
+void SetSpeedTarget() {
+  SetRetractionSpeeds();
+  SetOptimumAltitude();
+  SpeedTarget target = TargetWithoutLimits();
+  target.LimitTo(AltitudeLimit());
+  KeepConstraints(target);
+  SlowDownForLanding(target);
+  Assign(guidance.CmdSpeed, target.Command());
+}
+
+double KnotsOf(int speed) {
+  return IsMach(speed) ? MachCas(std::abs(speed) / 1000.0, guidance.AcAlt) : std::abs(speed);
+}

@@ -1,0 +1,169 @@
+// The return to the state of a new flight.
+#include <random>
+
+#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/offsets.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/trace.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/display/state.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/pages/state.h"
+#include "mcdu/routes/state.h"
+#include "platform/clock.h"
+#include "platform/files.h"
+#include "platform/loop.h"
+
+namespace {
+
+constexpr char boxes[] = "\b\b\b\b";  // an airport that is not set
+constexpr int16_t notEntered = -1;    // of the speeds: neither the pilot nor the type tables gave one
+constexpr int32_t limitAlt = 10000;   // ft; below it the speed limit holds
+constexpr int16_t limitSpeed = 250;   // kt
+constexpr int16_t newFlight = 125;    // reason for new predictions
+
+void FlushGuidance() {
+  guidance.FromLeg.Ident = "";
+  guidance.HoldData.LegTime = 1.0;
+  guidance.FlightPhase = 1;
+  display.GoAroundMode = false;
+  guidance.MissedAppActive = false;
+  keys.ApprPhaseActivated = false;
+  keys.ClbSpeedEntry.clear();
+  keys.CrzSpeedEntry.clear();
+  keys.DesSpeedEntry.clear();
+}
+
+void FlushPlans() {
+  for (List<LegRec>* legs :
+       {&flightplan.FlightLegs, &flightplan.MissedLegs, &flightplan.SecLegs, &flightplan.SecMissedLegs}) {
+    legs->Clear();
+  }
+  flightplan.RouteExtra.Clear();
+  SetData.RouteModified = false;
+  SetData.RouteActivated = false;
+  SetData.CoRouteName = "";
+  SetData.FlightNumber = "";
+  SetData.LastWaypoint = "";
+  SetData.ActiveLeg = 0;
+  SetData.PlanEndLeg = 0;
+  SetData.SelectedLeg = 0;
+  SetData.LegsPage = otherSide.LegsPage = 1;
+  side.LegsScroll = otherSide.LegsScroll = 0;
+}
+
+void FlushProcedures() {
+  for (Text<8>* name : {&SetData.SidName, &SetData.SidTrans, &SetData.StarName, &SetData.StarTrans}) *name = "";
+  SetData.ApprName = "";
+  SetData.ApprVia = "";
+  for (List<ProcRec>* list :
+       {&routes.ProcList, &routes.ProcTransList, &routes.ProcListAll, &routes.ProcTransAll, &routes.ApprListAll,
+        &routes.ApproachListShown, &routes.ApprListRaw, &routes.ApprViaList}) {
+    list->Clear();
+  }
+}
+
+void FlushAirports() {
+  SetData.OrigIcao = boxes;
+  SetData.OrigRwy = "";
+  SetData.OrigLat = SetData.OrigLon = SetData.OrigElevation = SetData.OrigRwyCourse = 0;
+  SetData.OrigRwyLength = 0;
+  SetData.DestIcao = boxes;
+  SetData.DestRwy = "";
+  SetData.DestLat = SetData.DestLon = SetData.DestElevation = SetData.DestRwyCourse = 0;
+  SetData.DestRwyLength = 0;
+  SetData.AltnIcao = "----";
+  SetData.AltnText = "--------";
+  SetData.AltnIndex = 0;
+  flightplan.AltnLegs.Clear();
+  keys.PrevAlternate.clear();
+}
+
+void ForgetTakeoffSpeeds(int16_t value) {
+  CduData.V1Entry = CduData.V2Entry = CduData.VrEntry = CduData.VappEntry = value;
+}
+
+void FlushPerformance() {
+  pages.RteRsvPct = 0;
+  pages.FinalTime = 30;
+  keys.ToShift = 0;
+  keys.FlapsThs.clear();
+  ForgetTakeoffSpeeds(notEntered);
+  CduData.ZeroFuelWeight = notEntered;
+  CduData.CostIndex = 0;
+  CduData.FlexTemp = 0;
+  CduData.ThrRedAlt = 1500;
+  CduData.AccAlt = lifecycle.DefAccAlt;
+  CduData.LdgConf = "4";
+  CduData.DhMda = 0;
+  CduData.ApprQnh = 0;
+  CduData.ApprTemp = -100;
+  CduData.LdgWindDir = 0;
+  CduData.LdgWindSpeed = 0;
+  CduData.SpeedLimitAlt = SetData.SpdLimAlt = limitAlt;
+  CduData.SpeedLimit = SetData.SpdLimSpeed = limitSpeed;
+}
+
+void FlushSpares() {
+  SetData.Spare12 = SetData.Spare13 = 0;
+  SetData.Spare18 = SetData.Spare49 = 0;
+  SetData.Spare19 = "";
+}
+
+// Any other value than the last one makes the display programs load the plan again.
+int NewPlanCounter() {
+  static std::minstd_rand random(static_cast<std::minstd_rand::result_type>(platform::Ticks()));
+  return std::uniform_int_distribution(5, 6)(random);
+}
+
+}  // namespace
+
+void FlushAllData(bool silent) {
+  if (SetData.Preflight) {
+    LoadType();
+    ApplyModelMode();
+  }
+  const std::string publishedPlan = lifecycle.DataDir + "pfd.pln";
+  if (FileExists(publishedPlan)) platform::Delete(publishedPlan);
+
+  FlushGuidance();
+  FlushPlans();
+  FlushProcedures();
+  FlushAirports();
+  FlushPerformance();
+  FlushSpares();
+  flightplan.SecSetData = SetData;
+  flightplan.SecCduData = CduData;
+  guidance.RecalcRequest = newFlight;
+
+  SaveType();
+  SaveType();
+  LoadType();
+  if (!silent) ShowError("DATA FLUSHED");
+  WritePlanCounter(NewPlanCounter());
+  fsRequest();
+  platform::RunPending();
+}
+
+void ApplyModelMode() {
+  if (!SetData.Preflight) {
+    ForgetTakeoffSpeeds(0);
+    SaveType();
+    LoadType();
+    CduData.ZeroFuelWeight = 0;
+    return;
+  }
+  SetData.Preflight = true;  // any other word than 0 counts, one is stored
+  CduData.RteRsvFuel = notEntered;
+  ForgetTakeoffSpeeds(notEntered);
+  CduData.ZeroFuelWeight = notEntered;
+  CduData.ThrustWord = 0;
+  CduData.GoAroundWord = 0;
+  SetData.CruiseTemp = SetData.IsaDev = SetData.N1TempEntry = 0;
+  SetData.CruiseWindDir = SetData.CruiseWindSpeed = 0;
+  SaveType();
+  LoadType();
+}

@@ -1,0 +1,120 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "mcdu/common/record_files.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/routes/state.h"
+#include "platform/clock.h"
+#include "platform/files.h"
+#include "platform/library.h"
+#include "platform/test_folder.h"
+
+namespace {
+
+std::vector<int16_t> planCounters;
+int exchanges = 0;
+
+int32_t TakeWrite(const int32_t* offset, const int16_t* value) {
+  if (*offset == 0x0514) planCounters.push_back(*value);
+  return 0;
+}
+int32_t TakeRequest(const double*) {
+  ++exchanges;
+  return 0;
+}
+
+class Flush : public testing::Test {
+ protected:
+  Flush() {
+    Forget();
+    platform::ByHand({2024, 5, 31}, 1000);
+    planCounters.clear();
+    exchanges = 0;
+    platform::Provide("cdu", "fsWriteI", reinterpret_cast<void*>(TakeWrite));
+    platform::Provide("cdu", "fsRequest", reinterpret_cast<void*>(TakeRequest));
+    lifecycle.DataDir = lifecycle.NavDir = platform::CurrentFolder() + "\\";
+  }
+  ~Flush() {
+    Forget();
+    platform::ByClock();
+  }
+
+  static void Forget() {
+    lifecycle = {};
+    flightplan = {};
+    guidance = {};
+    keys = {};
+    routes = {};
+    side = otherSide = {};
+    SetData = {};
+    CduData = {};
+    CduData.TypeTag = "B";
+  }
+
+  platform::TestFolder folder;
+};
+
+TEST_F(Flush, ANewFlightBegins) {
+  WriteBytes(lifecycle.DataDir + "pfd.pln", "old plan");
+  flightplan.FlightLegs.Resize(7);
+  flightplan.SecLegs.Resize(3);
+  flightplan.RouteExtra.Resize(2);
+  routes.ProcList.Resize(5);
+  SetData.OrigIcao = "EDDF";
+  SetData.AltnIcao = "EDDS";
+  SetData.SidName = "CINDY1";
+  SetData.ActiveLeg = 4;
+  side.LegsScroll = 3;
+  guidance.FlightPhase = 4;
+  keys.ClbSpeedEntry = "280";
+  CduData.V1Entry = 140;
+  lifecycle.DefAccAlt = 2500;
+
+  FlushAllData();
+
+  EXPECT_TRUE(flightplan.FlightLegs.Empty());
+  EXPECT_TRUE(flightplan.SecLegs.Empty());
+  EXPECT_TRUE(flightplan.RouteExtra.Empty());
+  EXPECT_TRUE(routes.ProcList.Empty());
+  EXPECT_EQ(SetData.OrigIcao.Full(), "\b\b\b\b");
+  EXPECT_EQ(SetData.AltnIcao, "----");
+  EXPECT_EQ(SetData.SidName, "");
+  EXPECT_EQ(SetData.ActiveLeg, 0);
+  EXPECT_EQ(SetData.LegsPage, 1);
+  EXPECT_EQ(side.LegsScroll, 0);
+  EXPECT_EQ(guidance.FlightPhase, 1);
+  EXPECT_EQ(keys.ClbSpeedEntry, "");
+  EXPECT_EQ(CduData.AccAlt, 2500);
+  EXPECT_EQ(CduData.V1Entry, -1);
+  EXPECT_EQ(Pack(flightplan.SecSetData), Pack(SetData));
+  EXPECT_FALSE(std::filesystem::exists("pfd.pln"));
+  EXPECT_EQ(exchanges, 1);
+  ASSERT_EQ(planCounters.size(), 1u);
+  EXPECT_THAT(planCounters[0], testing::AnyOf(5, 6));
+}
+
+TEST_F(Flush, PreflightLeavesSpeedsAndWeightsToThePilot) {
+  SetData.Preflight = true;
+  CduData.V1Entry = 140;
+  CduData.ZeroFuelWeight = 130000;
+  CduData.GoAroundWord = 9992;
+  SetData.CruiseWindSpeed = 40;
+  ApplyModelMode();
+  EXPECT_EQ(CduData.V1Entry, 0);
+  EXPECT_EQ(CduData.ZeroFuelWeight, -1);
+  EXPECT_EQ(CduData.GoAroundWord, 0);
+  EXPECT_EQ(SetData.CruiseWindSpeed, 0);
+
+  SetData.Preflight = false;
+  ApplyModelMode();
+  EXPECT_EQ(CduData.V1Entry, 0);
+  EXPECT_EQ(CduData.ZeroFuelWeight, 0);
+}
+
+}  // namespace

@@ -1,0 +1,21 @@
+#include "mcdu/common/trace.h"
+#include "mcdu/lifecycle/program.h"
+#include "mcdu/lifecycle/state.h"
+#include "platform/files.h"
+#include "platform/loop.h"
+#include "platform/process.h"
+#include "platform/window.h"
+
+int main() {
+  platform::ReadMappings("platform.txt");
+  platform::OnFailure([](const std::exception& failure) { WriteLog(std::string("failure: ") + failure.what()); });
+  platform::ArmPowerOff([] {
+    if (lifecycle.AllowPowerOff) platform::Start({"/usr/bin/systemctl", "poweroff"});
+  });
+  if (!platform::OpenDisplay(true)) {
+    platform::RecordMessages(
+        [](const std::string& caption, const std::string& text) { WriteLog(caption + ": " + text); });
+  }
+  Form_Load();
+  platform::Run([] { return false; });
+}

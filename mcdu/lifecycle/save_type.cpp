@@ -1,0 +1,155 @@
+// SaveType: stores the type record and publishes it, with the speeds of the moment, to the family's programs.
+#include <cmath>
+
+#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/fields.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/offsets.h"
+#include "mcdu/common/record_files.h"
+#include "mcdu/common/switches.h"
+#include "mcdu/common/texts.h"
+#include "mcdu/common/trace.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "platform/clock.h"
+#include "platform/files.h"
+
+namespace {
+
+void Normalise() {
+  CduData.SpeedProtectRec = true;
+  Assign(CduData.TransAltHundreds, std::abs(RoundEven(SetData.TransAlt / 100.0)));
+  CduData.PreflightCopy = SetData.Preflight;
+  CduData.FlightPhaseCopy = guidance.FlightPhase;
+  CduData.ClockOffsetCopy = SetData.ClockOffset;
+  CduData.ApproachType = SetData.ApprName.Full();
+  for (int16_t* percent : {&CduData.Spd1Pct, &CduData.Spd2Pct, &CduData.LimPct, &CduData.FlchPct, &CduData.FdSenLowPct,
+                           &CduData.FdSenHighPct})
+    if (*percent < 20 || *percent > 800) *percent = 100;
+  if (CduData.PreselSpeed < 100) CduData.PreselSpeed = 0;
+  CduData.ToFlaps = ExtractSlash(keys.FlapsThs, 1);
+}
+
+// The family's programs read this word as 1000 + hundreds of feet and take it for a new thrust reduction altitude.
+void AnnounceThrustReduction() {
+  constexpr int32_t kTypeDataSignal = 0x051A;
+  if (CduData.ThrRedAlt == lifecycle.CduDataPublished.ThrRedAlt) return;
+  lifecycle.CduDataPublished.ThrRedAlt = CduData.ThrRedAlt;  // a save during the pause must not announce it again
+  WriteOffsetI(kTypeDataSignal, 1000 + CduData.ThrRedAlt / 100.0);
+  fsRequest();
+  Sleep(1);
+  WriteOffsetI(kTypeDataSignal, 0);
+}
+
+// Sets Vls and gives the speed below which the autopilot protects; both rise with altitude.
+double ProtectionSpeed() {
+  const double thousands = guidance.AcAlt / 1000;
+  const double stall = lifecycle.StallSpeed + 0.035 * thousands * thousands;
+  if (guidance.AcAlt >= 20000) {
+    lifecycle.Vls = stall + 4;
+    return lifecycle.Vls + 8;
+  }
+  lifecycle.Vls = (stall - 10) * (guidance.FlapsPosRaw == 0 ? 1.28 : 1.23);
+  return lifecycle.StallSpeed + 0.75 * (lifecycle.Vls - lifecycle.StallSpeed);
+}
+
+// The digest "thrust.bin": a key, "=" and a number a line.
+class Digest {
+ public:
+  void Line(const std::string& key, const std::string& value) { text += key + "=" + value + "\r\n"; }
+  void Line(const std::string& key, Number value) { Line(key, SignedText(value)); }
+  void Size(const std::string& key, Number value) { Line(key, SignedText(std::abs(value))); }  // without its sign
+  void Gap() { text += "\r\n"; }
+  const std::string& Text() const { return text; }
+
+ private:
+  std::string text;
+};
+
+void AddType(Digest& digest) {
+  digest.Line("AircraftType", std::string(CduData.AircraftType.Full()));
+  digest.Size("N1ref", CduData.N1FlexRef);
+  digest.Size("N1flex", CduData.N1FlexRef);
+  digest.Size("N1toref", CduData.N1ToRef);
+  digest.Size("N1garef", CduData.N1ToRef);
+  digest.Size("N1clbref", CduData.N1ClbRef);
+  digest.Size("N1crzref", CduData.N1CrzRef);
+  digest.Line("CruiseAlt", SetData.CruiseAlt);
+  if (CduData.DhMda < 0) {
+    digest.Size("mda", CduData.DhMda);
+    digest.Line("dh", "0");
+  } else {
+    digest.Line("mda", "0");
+    digest.Size("dh", CduData.DhMda);
+  }
+  digest.Size("Spd1Pct", CduData.Spd1Pct);
+  digest.Size("Spd2Pct", CduData.Spd2Pct);
+  digest.Size("LimPct", CduData.LimPct);
+  digest.Size("FlchPct", CduData.FlchPct);
+  digest.Line("UseV2", CduData.V2Entry);
+  digest.Size("TRAlt", CduData.ThrRedAlt);
+  digest.Size("ACCAlt", CduData.AccAlt);
+  digest.Size("ACCAlt1Eng", CduData.AccAlt1Eng);
+  digest.Line("FlightPhase", guidance.FlightPhase);
+  digest.Size("TogaPitch", lifecycle.TogaPitch);
+  digest.Size("TogaPitch1Eng", lifecycle.TogaPitch1Eng);
+  digest.Line("MaxMach", FormatNum(std::abs(lifecycle.MaxMach), "0.000"));
+}
+
+void AddSpeeds(Digest& digest) {
+  const auto row = static_cast<size_t>(lifecycle.FlapIndex);
+  const double lowest = lifecycle.FlapSchedule[3][row], highest = lifecycle.FlapSchedule[6][row];
+  const double protection = ProtectionSpeed();
+  lifecycle.SpeedProtectOn = lifecycle.LimitFcuSpeed = true;
+  digest.Line("SpeedProtect", SaveValue(lifecycle.SpeedProtectOn));
+  digest.Line("vmax", highest + 20);
+  digest.Line("vmin", lowest - 20);
+  digest.Line("vmaxls", highest);
+  digest.Line("vminls", lifecycle.StallSpeed > 0 ? lifecycle.StallSpeed + 36 : lowest);
+  if (lifecycle.StallSpeed > 100) {
+    digest.Line("vminprot", protection);
+  } else {
+    digest.Line("vminprot", "0");
+  }
+  digest.Line("v1", lifecycle.V1Speed);
+  digest.Line("vr", lifecycle.VrSpeed);
+  digest.Line("v2", lifecycle.V2Speed);
+  digest.Line("vref", lifecycle.VrefSpeed);
+  digest.Line("vapp", CduData.VappEntry);
+  digest.Size("transition", SetData.TransAlt);
+  SetData.AutoVnav = false;
+  digest.Line("AutoVNAV", SaveValue(SetData.AutoVnav));
+}
+
+void AddFlapPositions(Digest& digest) {
+  for (int i = 1; i <= lifecycle.FlapRowCount; ++i) {
+    const char number = "0123456789A"[i];
+    digest.Line(std::string("F") + number, lifecycle.FlapSchedule[1][static_cast<size_t>(i)] / 40 * 16384);
+  }
+}
+
+void Publish() {
+  lifecycle.CduDataPublished = CduData;
+  Digest digest;
+  AddType(digest);
+  AddSpeeds(digest);
+  digest.Gap();
+  AddFlapPositions(digest);
+  if (WriteBytes("thrust.bin", digest.Text())) platform::Copy("thrust.bin", lifecycle.DataDir + "thrust.bin");
+  platform::Copy("CduType.bin", lifecycle.DataDir + "CDUType.bin");
+}
+
+}  // namespace
+
+void SaveType() {
+  Normalise();
+  StoreTypeRecord();
+  if (lifecycle.DataDir.empty()) return;
+  if (FileExists(lifecycle.DataDir + "cdutype.txt")) {
+    AnnounceThrustReduction();
+    Publish();
+  }
+  lifecycle.LastTypeSave = platform::SecondsOfDay();
+}

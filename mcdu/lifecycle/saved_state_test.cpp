@@ -1,0 +1,130 @@
+#include "mcdu/lifecycle/saved_state.h"
+
+#include <gtest/gtest.h>
+
+#include "mcdu/common/record_files.h"
+#include "mcdu/common/trace.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/display/screen_fields.h"
+#include "mcdu/display/state.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "platform/files.h"
+#include "platform/test_folder.h"
+#include "tests/full_disk.h"
+
+namespace {
+
+class SavedState : public testing::Test {
+ protected:
+  SavedState() {
+    Restart();
+    platform::MakeFolder("Data");
+  }
+  ~SavedState() { Restart(); }
+
+  static void Restart() {
+    lifecycle = {};
+    flightplan = {};
+    guidance = {};
+    display = {};
+    SetData = {};
+    CduData = {};
+    lifecycle.NavDir = platform::CurrentFolder() + "\\Data\\";
+  }
+
+  platform::TestFolder folder;
+};
+
+TEST_F(SavedState, AllButTheClockOffsetComesBack) {
+  SetData.OrigIcao = "DKBA";
+  SetData.ClockOffset = 3600;
+  SetData.Brightness = 0.5;
+  SetData.WeightUnits = true;
+  SetData.PresetTable[10] = 7;
+  guidance.HoldData.Fix = "DKB";
+  lifecycle.FullText.FullHeight = 12;
+  flightplan.FlightLegs.Resize(3);
+  flightplan.FlightLegs[3].Ident = "TANGO";
+  SaveSettings();
+  EXPECT_EQ(flightplan.FlightLegs.Last(), 3);
+  SetData.ClockOffset = 0;
+  const std::string before = Pack(SetData);
+
+  Restart();
+  ReadSettings();
+  ReadFullText();
+  EXPECT_EQ(Pack(SetData), before);
+  EXPECT_EQ(SetData.Hold.Fix, "DKB");
+  EXPECT_FALSE(lifecycle.SettingsReset);
+  EXPECT_TRUE(CduData.WeightInKg);
+  EXPECT_EQ(lifecycle.FullText.FullHeight, 12);
+  EXPECT_EQ(FileSize("Data\\cdu.rou"), 6 * 119);  // element 0, three legs, origin and destination
+}
+
+TEST_F(SavedState, ARecordThatIsNotOursIsDroppedAndTheFileStays) {
+  SetDataRec record;
+  record.Tag = "C";
+  record.OrigIcao = "DKBA";
+  const std::string good = Pack(record);
+  struct Case {
+    std::string bytes;
+    bool reset;
+    std::string origin;
+  };
+  for (const Case& test : std::initializer_list<Case>{{good, false, "DKBA"},
+                                                      {good.substr(0, 20), false, "DKBA"},
+                                                      {good + "x", true, ""},
+                                                      {"c" + good.substr(1), true, ""},
+                                                      {"", true, ""}}) {
+    SCOPED_TRACE(test.bytes.size());
+    Restart();
+    WriteBytes("mcdu.set", test.bytes);
+    ReadSettings();
+    EXPECT_EQ(lifecycle.SettingsReset, test.reset);
+    EXPECT_EQ(SetData.OrigIcao, test.origin);
+    EXPECT_EQ(SetData.Tag, "C");
+    EXPECT_EQ(SetData.Brightness, 1);
+    EXPECT_EQ(ReadBytes("mcdu.set"), test.bytes);
+    SaveSettings();
+    EXPECT_EQ(FileSize("mcdu.set"), 609);
+  }
+}
+
+TEST_F(SavedState, AFullDiskKeepsTheOldFiles) {
+  SetData.OrigIcao = "DKBA";
+  SaveSettings();
+  const std::string before = ReadBytes("mcdu.set");
+  SetData.OrigIcao = "XXXX";
+  {
+    FullDisk disk;
+    SaveSettings();
+  }
+  EXPECT_EQ(ReadBytes("mcdu.set"), before);
+}
+
+TEST_F(SavedState, TheSecondWindowKeepsItsPlace) {
+  platform::Window window;
+  ScreenFields fields(window, ScreenFields::Lines::second);
+  display.SecondFields = &fields;
+  window.Top(300.5);
+  window.Left(-150);
+  fields.tl[1]->Top(1200);
+  fields.tl[1]->Left(99999);
+  lifecycle.FullText.FullLeft = 570;
+  SaveSettings();
+  EXPECT_EQ(SetData.MaxTop, 300);
+  EXPECT_EQ(SetData.MaxLeft, -150);
+  EXPECT_EQ(lifecycle.FullText.FullTop, 0);  // without a line distance the text stays
+
+  lifecycle.FullText.FullOffset = 980;
+  window.WindowState(platform::State::minimised);
+  window.Left(0);
+  SaveSettings();
+  EXPECT_EQ(SetData.MaxLeft, -150);
+  EXPECT_EQ(lifecycle.FullText.FullTop, 1200);
+  EXPECT_EQ(lifecycle.FullText.FullLeft, 570);  // does not fit into the record
+}
+
+}  // namespace

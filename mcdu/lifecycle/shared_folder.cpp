@@ -1,0 +1,18 @@
+// The folder that the family's programs share.
+#include "mcdu/common/trace.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/lifecycle/state.h"
+#include "platform/files.h"
+
+void checknetdir(const std::string& folder) {
+  if (folder.empty()) return;
+  const std::string probe = folder + "test.cdu";
+  platform::TextOut file;
+  bool written = file.Open(probe);
+  if (written) {
+    file.Line("Testing NetDir");
+    written = file.Close();
+  }
+  if (FileExists(probe)) written = platform::Delete(probe) && written;
+  if (!written) lifecycle.NetDirFailed = true;
+}

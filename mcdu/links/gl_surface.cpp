@@ -1,0 +1,93 @@
+// The OpenGL surface: its context, its place on the panel and over the whole window.
+#include <GL/gl.h>
+
+#include <algorithm>
+
+#include "mcdu/common/numbers.h"
+#include "mcdu/display/screen_fields.h"
+#include "mcdu/display/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/links/gl_text.h"
+#include "mcdu/links/screen.h"
+#include "mcdu/links/state.h"
+#include "platform/gl.h"
+
+namespace {
+
+bool glyphsBuilt = false;  // they last as long as the context
+
+int Pixels(double twips) {
+  return std::max(Whole(twips / platform::TwipsPerPixel), 1);
+}
+
+void SetProjection() {
+  constexpr double kNearest = 1, kFarthest = 6000;  // units of the text plane
+  glMatrixMode(GL_PROJECTION);
+  glLoadIdentity();
+  glFrustum(-1, 1, -1, 1, kNearest, kFarthest);
+  glMatrixMode(GL_MODELVIEW);
+  glLoadIdentity();
+}
+
+void Place(platform::Element& surface, double left, double top, double width, double height) {
+  surface.Left(left);
+  surface.Top(top);
+  surface.Width(width);
+  surface.Height(height);
+}
+
+// The labels that the drawn screen replaced.
+void ShowLabels() {
+  if (!display.MainFields) return;
+  const ScreenFields& fields = *display.MainFields;
+  for (FieldGroup ScreenFields::*group : {&ScreenFields::tl, &ScreenFields::sl, &ScreenFields::tr, &ScreenFields::sr})
+    for (const ScreenField& field : fields.*group)
+      if (field) field->Visible(true);
+  fields.LScratch->Visible(true);
+}
+
+}  // namespace
+
+void InitGL() {
+  links.PixelFormatSet = true;  // without OpenGL too: the cockpit units need the screen model
+  if (!links.dcOpenGL) return;
+  platform::Element& surface = *links.dcOpenGL;
+  surface.Opaque(true);
+  surface.BackColour(0);
+  surface.Content(nullptr);
+  if (platform::gl::Open(Pixels(surface.Width()), Pixels(surface.Height()))) {
+    SetProjection();
+    if (!glyphsBuilt) BuildFont();
+    glyphsBuilt = true;
+  } else {
+    CloseGL();
+  }
+  ShowScreen();
+}
+
+void PlaceGL(int mode) {
+  if (mode == FULL_SCREEN) {
+    lifecycle.UseOpenGL = lifecycle.UseOpenGLFull = true;
+  } else {
+    lifecycle.UseOpenGL = lifecycle.UseOpenGLFull || !lifecycle.UseOpenGL;
+    lifecycle.UseOpenGLFull = false;
+  }
+  if (links.dcOpenGL && links.dcopenglb && display.MainFields) {
+    const platform::Window& window = display.MainFields->Window;
+    const platform::Element& home = *links.dcopenglb;
+    if (lifecycle.UseOpenGLFull)
+      Place(*links.dcOpenGL, 0, 0, window.InnerWidth(), window.InnerHeight());
+    else
+      Place(*links.dcOpenGL, home.Left(), home.Top(), home.Width(), home.Height());
+    links.dcOpenGL->Visible(lifecycle.UseOpenGL);
+  }
+  if (lifecycle.UseOpenGL)
+    InitGL();
+  else
+    ShowLabels();
+}
+
+void CloseGL() {
+  platform::gl::Close();
+  glyphsBuilt = false;
+}

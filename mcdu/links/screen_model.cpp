@@ -1,0 +1,124 @@
+#include "mcdu/links/screen_model.h"
+
+#include <algorithm>
+
+#include "mcdu/common/fixed_text.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/side.h"
+#include "mcdu/display/screen_fields.h"
+#include "mcdu/display/state.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/links/state.h"
+#include "mcdu/panel/brightness.h"
+
+namespace {
+
+constexpr int kInnerColumn = 15;
+
+int CentreColumn() {
+  if (side.CurrentPage == "LEGS") return 9;
+  if (side.CurrentPage == "PERF") return side.PerfPage <= 1 ? 6 : 9;  // TAKE OFF has three columns of its own
+  return 8;
+}
+
+void HideLabels(ScreenFields& fields) {
+  for (FieldGroup ScreenFields::*group : {&ScreenFields::tl, &ScreenFields::sl, &ScreenFields::tr, &ScreenFields::sr})
+    for (const ScreenField& field : fields.*group)
+      if (field) field->Visible(false);
+  fields.LScratch->Visible(false);
+}
+
+void Put(std::string& line, const ScreenField& field, int align, int row) {
+  PutCell(line, field->Text(), align, static_cast<int32_t>(field->Colour()), row);
+}
+
+void PutTitle(const ScreenFields& fields) {
+  std::string& line = links.LargeLine[1];
+  if (side.CurrentPage == "INIT" && side.ShowSecondary)
+    PutCell(line, "SEC", 2, static_cast<int32_t>(fields.title->Colour()), 1);
+  if (PutOwnTitle()) return;
+  Put(line, fields.title, kCentred, 1);
+  if (fields.page->Visible()) {
+    PutCell(line, std::string(TrimEnd(fields.page->Text())), kRight, static_cast<int32_t>(fields.page->Colour()), 1);
+  }
+  if (fields.UpDownText->Visible()) Put(line, fields.UpDownText, kRight, 1);
+}
+
+void PutSmallTexts(const ScreenFields& fields, int number) {
+  const int row = 2 * number;
+  std::string& line = links.SmallLine[row];
+  Put(line, fields.sl[number], 1, row);
+  Put(line, fields.si[number], kInnerColumn, row);
+  Put(line, fields.sc[number], CentreColumn(), row);
+  Put(line, fields.sr[number], kRight, row);
+}
+
+// A large line's text in the small size goes to the small layer.
+void PutLargeTexts(const ScreenFields& fields, int number) {
+  const int row = 2 * number + 1;
+  auto put = [&](const ScreenField& field, int align) {
+    const bool large = field->Size() == fields.LScratch->Size();
+    Put(large ? links.LargeLine[row] : links.SmallLine[row], field, align, row);
+  };
+  put(fields.tl[number], 1);
+  put(fields.mr[number], CentreColumn());
+  put(fields.tc[number], CentreColumn());
+  put(fields.ti[number], kInnerColumn);
+  put(fields.tr[number], kRight);
+}
+
+void PutScratchpad(ScreenFields& fields) {
+  std::string text = fields.LScratch->Text();
+  int32_t colour = display.ColWhite;
+  if (text.starts_with("&am")) {
+    text.erase(0, 3);
+    colour = display.ColAmber;
+  }
+  colour = setBrite(colour);
+  fields.LScratch->Colour(colour);
+  PutCell(links.LargeLine[kScreenLines], text, 1, colour, kScreenLines);
+}
+
+}  // namespace
+
+void BuildScreen() {
+  constexpr char kEntryBox = 8;  // an entry that was never made
+  if (side.ScratchText.starts_with(kEntryBox)) side.ScratchText.clear();
+  if (guidance.SecondSide && !links.Fsc2Connected) return;
+  links.CellColor = {};
+  links.LargeLine.fill(std::string(kScreenColumns, ' '));
+  links.SmallLine.fill(std::string(kScreenColumns, ' '));
+  if (!display.MainFields) return;
+  ScreenFields& fields = *display.MainFields;
+  HideLabels(fields);
+
+  PutTitle(fields);
+  ApplyLineRules(1);
+  for (int number = 1; number <= 6; ++number) {
+    PutSmallTexts(fields, number);
+    ApplyLineRules(2 * number);
+    PutLargeTexts(fields, number);
+    ApplyLineRules(2 * number + 1);
+  }
+  PutScratchpad(fields);
+  ApplyLineRules(kScreenLines);
+}
+
+void PutCell(std::string& line, std::string text, int align, int32_t colour, int row) {
+  if (text.find_first_not_of(' ') == text.npos) return;
+  if (align != kRight) text.resize(TrimEnd(text).size());
+  int start;
+  if (align == kCentred) {
+    start = Whole(13 - static_cast<double>(text.size()) / 2);
+  } else if (align == kRight) {
+    start = kScreenColumns + 1 - static_cast<int>(text.size());
+  } else {
+    const size_t blanks = text.find_first_not_of(' ');
+    text.erase(0, blanks);
+    start = align + static_cast<int>(blanks);
+  }
+  if (start >= 0 && start <= kScreenColumns) links.CellColor[row][start] = colour;
+  if (start < 1 || start > kScreenColumns) return;
+  const size_t length = std::min<size_t>(text.size(), kScreenColumns + 1 - start);
+  line.replace(start - 1, length, text, 0, length);
+}

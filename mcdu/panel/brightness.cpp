@@ -1,0 +1,67 @@
+#include "mcdu/panel/brightness.h"
+
+#include <algorithm>
+#include <string>
+
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/links/state.h"
+#include "mcdu/panel/frmCDU.h"
+#include "mcdu/panel/state.h"
+
+namespace {
+
+constexpr double kLowest = 0.25, kStep = 0.05, kLowestShown = 0.3;
+constexpr int kStepTime = 100;  // ms
+
+// Cockpit units dim for themselves.
+bool CockpitUnitShowsScreen() {
+  return lifecycle.EhidOn || lifecycle.SfsComm || lifecycle.ElanPort != 0 || lifecycle.ExperimentalPort != 0 ||
+         links.Fsc1Connected;
+}
+
+}  // namespace
+
+int32_t setBrite(int32_t colour) {
+  if (CockpitUnitShowsScreen()) return colour;
+  SetData.Brightness = std::max(SetData.Brightness, kLowestShown);
+  if (guidance.DarkScreen) return 1;
+  auto part = [colour](int shift) {
+    return static_cast<int32_t>(RoundEven((colour >> shift & 0xFF) * SetData.Brightness)) << shift;
+  };
+  return part(0) | part(8) | part(16);
+}
+
+void ChangeBrightness(double by, double lowest) {
+  SetData.Brightness = std::clamp(SetData.Brightness + by, lowest, 1.0);
+  const std::string page = side.CurrentPage;
+  ShowPage("RSTCOLR");
+  ShowPage(page);
+}
+
+// The brighter key steps after a pause and the darker one before it, so a short press of either makes one step.
+void frmCDU::LetDim(platform::Element& key, bool up) {
+  auto press = key.onDown, release = key.onUp;
+  key.onDown = [this, press, up](const platform::Mouse& mouse) {
+    press(mouse);
+    panel.BrightKeyHeld = true;
+    brighter = up;
+    if (!up) ChangeBrightness(-kStep, kLowest);
+    brightnessTimer.Interval(kStepTime);
+    brightnessTimer.Enable(true);
+  };
+  key.onUp = [release](const platform::Mouse& mouse) {
+    release(mouse);
+    panel.BrightKeyHeld = false;
+  };
+}
+
+void frmCDU::StepBrightness() {
+  const bool held = panel.BrightKeyHeld;
+  if (!held) brightnessTimer.Enable(false);
+  if (brighter) ChangeBrightness(kStep, kLowest);
+  if (!brighter && held) ChangeBrightness(-kStep, kLowest);
+}

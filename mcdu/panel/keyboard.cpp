@@ -1,0 +1,380 @@
+// The PC keyboard, and every other input that sends its keys as key codes.
+#include <algorithm>
+#include <array>
+#include <optional>
+#include <string_view>
+
+#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/offsets.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/trace.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/display/screen_fields.h"
+#include "mcdu/display/state.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/dispatch.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/links/screen.h"
+#include "mcdu/panel/brightness.h"
+#include "mcdu/panel/frmCDU.h"
+#include "mcdu/panel/page_keys.h"
+#include "mcdu/panel/scratchpad.h"
+#include "mcdu/panel/state.h"
+#include "platform/clock.h"
+#include "platform/loop.h"
+#include "platform/process.h"
+
+namespace {
+
+enum Modifiers { none = 0, shift = 1, ctrl = 2, alt = 4 };
+
+enum Code {
+  backspace = 0x08,
+  enter = 0x0D,
+  pauseKey = 0x13,
+  escape = 0x1B,
+  space = 0x20,
+  pageUp = 0x21,
+  pageDown = 0x22,
+  home = 0x24,
+  leftArrow = 0x25,
+  upArrow = 0x26,
+  rightArrow = 0x27,
+  downArrow = 0x28,
+  insert = 0x2D,
+  deleteKey = 0x2E,
+  pad0 = 0x60,
+  pad9 = 0x69,
+  padPlus = 0x6B,
+  padMinus = 0x6D,
+  padDot = 0x6E,
+  padSlash = 0x6F,
+  f1 = 0x70,
+  f6 = 0x75,
+  f11 = 0x7A,
+  f12 = 0x7B,
+  semicolon = 0xBA,
+  equals = 0xBB,
+  comma = 0xBC,
+  minus = 0xBD,
+  dot = 0xBE,
+  slash = 0xBF,
+  openBracket = 0xDB,
+  backslash = 0xDC,
+  closeBracket = 0xDD,
+};
+
+struct Key {
+  int code, modifiers;
+  bool Is(int wantedModifiers, int wantedCode) const { return code == wantedCode && modifiers == wantedModifiers; }
+  bool Letter() const { return code >= 'A' && code <= 'Z'; }
+  bool Function() const { return code >= f1 && code <= f12; }
+};
+
+using PageKey = void (*)();
+// With Ctrl, F1 to F12.
+constexpr std::array<PageKey, 12> kPageKeys{keyDIR_Click,     keyPROG_Click, keyPERF_Click,    keyINIT_Click,
+                                            keyDATA_Click,    keyLEGS_Click, keyRADNAV_Click,  keyFUELPRED_Click,
+                                            keySECFPLN_Click, keyMENU_Click, keyATCCOMM_Click, keyAIRPORT_Click};
+// In the order of lifecycle.PageKeyCodes: the user's own codes have MCDU MENU and ATC COMM the other way round.
+constexpr std::array<PageKey, 12> kUserPageKeys{keyDIR_Click,     keyPROG_Click,    keyPERF_Click,   keyINIT_Click,
+                                                keyDATA_Click,    keyLEGS_Click,    keyRADNAV_Click, keyFUELPRED_Click,
+                                                keySECFPLN_Click, keyATCCOMM_Click, keyMENU_Click,   keyAIRPORT_Click};
+
+// ---- Commands that press no key of the unit
+
+void SwitchFullScreen() {
+  lifecycle.UseOpenGL = lifecycle.UseOpenGLFull = false;
+  PlaceGL(FULL_SCREEN);
+  lifecycle.SetOpenGLFull = !lifecycle.SetOpenGLFull;
+  if (display.MainFields) {
+    display.MainFields->Window.WindowState(lifecycle.SetOpenGLFull ? platform::State::maximised
+                                                                   : platform::State::normal);
+  }
+  platform::RunPending();
+}
+
+void PauseSimulator() {
+  constexpr int paused = 2;  // bit of SimModeBits
+  const int wanted = static_cast<int>(guidance.SimModeBits) & paused ? 0 : 1;
+  if (wanted) WriteLog("Pause via Pause/Break Key");
+  WriteOffsetI(0x0262, wanted);
+  WriteOffsetI(0x0264, wanted);
+}
+
+// Moves and stretches the text of the full OpenGL screen.
+bool TuneFullScreen(Key key) {
+  struct Change {
+    int modifiers, code;
+    float LifecycleState::*value;
+    float by;
+  };
+  static constexpr std::array<Change, 12> changes{{{ctrl, padPlus, &LifecycleState::OpenGLFullZ, -5},
+                                                   {ctrl, padMinus, &LifecycleState::OpenGLFullZ, 5},
+                                                   {ctrl, upArrow, &LifecycleState::OpenGLFullY, 5},
+                                                   {ctrl, downArrow, &LifecycleState::OpenGLFullY, -5},
+                                                   {ctrl, leftArrow, &LifecycleState::OpenGLFullX, -5},
+                                                   {ctrl, rightArrow, &LifecycleState::OpenGLFullX, 5},
+                                                   {alt, padMinus, &LifecycleState::OpenGLFullFontSize, -5},
+                                                   {alt, padPlus, &LifecycleState::OpenGLFullFontSize, 5},
+                                                   {alt, downArrow, &LifecycleState::OpenGLFullHeight, 0.1f},
+                                                   {alt, upArrow, &LifecycleState::OpenGLFullHeight, -0.1f},
+                                                   {alt, leftArrow, &LifecycleState::OpenGLFullWidth, -0.3f},
+                                                   {alt, rightArrow, &LifecycleState::OpenGLFullWidth, 0.3f}}};
+  for (const Change& change : changes) {
+    if (!key.Is(change.modifiers, change.code)) continue;
+    lifecycle.*change.value += change.by;
+    return true;
+  }
+  return false;
+}
+
+void SwitchComputerOff() {
+  SaveSettings();
+  WriteLog("Power off by the keyboard");
+  platform::PowerOff();
+}
+
+void SwitchActivity() {
+  panel.ShowActivity = !panel.ShowActivity;
+  lifecycle.FlightPathLog = panel.ShowActivity;
+  if (panel.ShowActivity) return;  // the lamps appear when their owners next show them
+  for (Lamp lamp : {Lamp::CalcIng, Lamp::PosIng, Lamp::RoutIng}) ShowLamp(lamp, false);
+  ShowRunTime("");
+}
+
+// For the programs that share the simulator with this one.
+void SendFamilyCommand(int command) {
+  if (!guidance.LinkActive) return;
+  WriteOffsetI(0x04F2, command);
+  fsRequest();
+}
+
+void SetLnav(bool on) {
+  guidance.LnavOn = on;
+  RefreshPanel();
+}
+
+// ---- Scratchpad
+
+bool Holds(std::string_view text, std::string_view part) {
+  return text.find(part) != text.npos;
+}
+
+// Letters stand in the scratchpad as they are typed, in place of a message or the deletion entry.
+void TypeLetter(int letter) {
+  std::string& text = side.ScratchText;
+  if (text == "CLR" && panel.LastScratchKey == kKeyClr) text.clear();
+  static constexpr std::array<std::string_view, 6> messages{"&", "NOT A", "NOT I", "AWY/WPT", "INVALID ", "NAV ACC"};
+  const bool message = std::ranges::any_of(messages, [&](std::string_view part) { return Holds(text, part); });
+  if (message || text.starts_with('*')) text.clear();  // numbered messages stand between stars
+  text += static_cast<char>(letter);
+}
+
+void EmptyScratchpad() {
+  side.ScratchText.clear();
+  if (!guidance.SecondSide && display.MainFields) display.MainFields->LScratch->Text("");
+  platform::RunPending();
+}
+
+// Any other key puts a message aside, to come back when the scratchpad is free again. The prompts of the MENU page come
+// by themselves as long as they are true.
+void PutMessageAside() {
+  const std::string text = side.ScratchText;
+  if (Holds(text, " ")) {
+    if (text != "SELECT DESIRED SYSTEM" && text != "WAIT FOR SYS RESPONSE") panel.MessageText = text;
+    EmptyScratchpad();
+  }
+  if (!guidance.SecondSide && Holds(ShownScratchpad(), " ")) EmptyScratchpad();
+}
+
+// The scratchpad key that a character key means.
+std::optional<int> ScratchKey(int code) {
+  if (code >= '1' && code <= '9') return kKeyOne + code - '1';
+  if (code > pad0 && code <= pad9) return kKeyOne + code - pad0 - 1;
+  const bool exchanged = lifecycle.ThalesInvert || lifecycle.InvertSlash;
+  switch (code) {
+    case '0':
+    case pad0:
+      return kKeyZero;
+    case padPlus:
+    case equals:
+      return AlternativeLayout() ? kKeySlash : kKeyPlus;
+    case slash:
+      return exchanged ? kKeySlash : kKeyMinus;
+    case minus:
+    case padMinus:
+      return exchanged ? kKeyMinus : kKeySlash;
+    case space:
+      return AlternativeLayout() ? kKeyPlus : kKeyMinus;
+    case backspace:
+    case deleteKey:
+      return kKeyClr;
+    case dot:
+    case padDot:
+      return kKeyDot;
+    default:
+      return std::nullopt;
+  }
+}
+
+// ---- Other keyboards
+
+// Encoders with few keys send these in place of the usual codes.
+Key FromAlternateInput(Key key) {
+  if (key.Is(none, pageDown)) return {downArrow, none};
+  if (key.Is(none, pageUp)) return {pageDown, none};
+  if (key.Is(ctrl, f11) || key.Is(ctrl, f12)) return {upArrow, ctrl};
+  return key;
+}
+
+Key FromCockpitEncoder(Key key) {
+  constexpr std::array<int, 10> functionOfDigit{10, 1, 2, 8, 4, 5, 12, 7, 9, 3};
+  if (key.code >= pad0 && key.code <= pad9)
+    return {f1 - 1 + functionOfDigit[static_cast<size_t>(key.code - pad0)], ctrl};
+  switch (key.code) {
+    case insert:
+      return {enter, none};
+    case openBracket:
+      return {f6, ctrl};
+    case closeBracket:
+      return {f11, ctrl};
+    case escape:
+      return {backspace, none};
+    default:
+      return key;
+  }
+}
+
+// ---- The road of a key: each step returns true when the key ends there
+
+// The key test page takes every key, until A is pressed twice.
+bool TestKeys(Key key) {
+  if (side.CurrentPage != "KEYS") return false;
+  if (key.code == 'A' && panel.LastKeyCode == 'A') {
+    ShowPage("MAINT");
+    return true;
+  }
+  panel.LastKeyCode = static_cast<int16_t>(key.code);
+  panel.LastKeyShift = static_cast<int16_t>(key.modifiers);
+  ShowPage("KEYS");
+  return true;
+}
+
+bool ObeyEncoderCommand(Key key) {
+  const bool first = key.code == semicolon || key.code == backslash;
+  if (!first && key.code != equals && key.code != comma) return false;
+  SendFamilyCommand(first ? 27 : 26);
+  return true;
+}
+
+bool ChangeScreen(Key key) {
+  constexpr double step = 0.01, lowest = 0.1;
+  if (key.Is(ctrl, 'M')) {
+    SwitchActivity();
+  } else if (key.Is(ctrl, 'Z')) {
+    ChangeBrightness(-step, lowest);
+    panel.BrightKeyHeld = false;
+  } else if (key.Is(ctrl, 'X')) {
+    ChangeBrightness(step, lowest);
+  } else {
+    return false;
+  }
+  return true;
+}
+
+bool ChangeWindow(Key key) {
+  if (key.code == 'O' && key.modifiers != none) {
+    PlaceGL(key.modifiers);
+  } else if (key.code == 'A' && key.modifiers != none) {
+    lifecycle.FontSmoothViaPolygons = !lifecycle.FontSmoothViaPolygons;
+  } else if (key.Is(ctrl + shift, 'R')) {
+    FitPanelProportions();
+  } else if (key.Is(ctrl, 'R')) {
+    ResetPanelWindow();
+  } else if (key.Is(ctrl, 'W') && lifecycle.StartupDone) {
+    ToggleTitleBar();
+    ResetPanelWindow();
+  } else if (key.Is(ctrl, 'Q') || key.Is(alt, 'Q')) {
+    ExitProgram();
+  } else if (key.Is(ctrl, 'L') || key.Is(alt, 'L')) {
+    SetLnav(key.modifiers == ctrl);
+  } else {
+    return false;
+  }
+  return true;
+}
+
+bool PressArrowOrExec(Key key) {
+  if (key.code == upArrow) {
+    keyMOVEUP_Click();
+  } else if (key.code == downArrow) {
+    keyMOVEDOWN_Click();
+  } else if (key.code == home) {
+    lett_Click(kKeyOvfy);
+  } else if (key.code == enter || key.Is(ctrl, 'E')) {
+    keyEXEC_Click();
+  } else {
+    return false;
+  }
+  return true;
+}
+
+void PressFunctionKey(Key key) {
+  if (!key.Function()) return;
+  if (key.modifiers == ctrl)
+    kPageKeys[static_cast<size_t>(key.code - f1)]();
+  else
+    bl_Click(key.code - f1 + 1);
+}
+
+void PressUserKeys(int code) {
+  if (code == 0) return;
+  for (size_t i = 0; i < kUserPageKeys.size(); ++i)
+    if (lifecycle.PageKeyCodes[i + 1] == code) kUserPageKeys[i]();
+}
+
+void PressCharacterKey(Key key) {
+  if (const std::optional<int> index = ScratchKey(key.code)) return lett_Click(*index);
+  if (key.Letter()) side.ScratchText += static_cast<char>(key.code);
+  if (key.code == pageUp) keyPREV_Click();
+  if (key.code == pageDown) keyNEXT_Click();
+}
+
+void Dispatch(Key key) {
+  if (key.Is(ctrl, 'B')) SetData.Brightness = 1;
+  if (key.Is(alt, 'F')) return SwitchFullScreen();
+  if (key.Is(ctrl, 'F')) ShowPage("FONT");
+  if (key.code == pauseKey) return PauseSimulator();
+  panel.LastPredictionsTime = platform::SecondsOfDay();  // the periodic prediction waits while keys are pressed
+  if (TestKeys(key)) return;
+  if (lifecycle.UseOpenGLFull && TuneFullScreen(key)) return;
+  if (key.Is(ctrl, 'S') || key.Is(ctrl + alt, 'Q')) return SwitchComputerOff();
+  // A second press of the same key on PERF confirms.
+  if (side.CurrentPage != "PERF" || key.code != f6) keys.ApprConfirmPending = false;
+  if (lifecycle.AltKeyIn) key = FromAlternateInput(key);
+  if (key.Is(alt, 'A')) SetData.AutoTuneNavs = SetData.AutoTuneNavs == 0;
+  if (key.modifiers == none || key.modifiers == shift) {
+    if (key.Letter()) return TypeLetter(key.code);
+    PutMessageAside();
+  }
+  if (key.code == padSlash) return lett_Click(kKeySlash);
+  if (ChangeScreen(key)) return;
+  if (lifecycle.CfiSupport) {
+    key = FromCockpitEncoder(key);
+    if (ObeyEncoderCommand(key)) return;
+  }
+  if (ChangeWindow(key) || PressArrowOrExec(key)) return;
+  PressFunctionKey(key);
+  PressUserKeys(key.code);
+  platform::RunPending();
+  PressCharacterKey(key);
+}
+
+}  // namespace
+
+void Form_KeyDown(int code, int modifiers) {
+  Dispatch({code, modifiers});
+  ShowScratchpad();  // at once, not only with the next background cycle
+}

@@ -1,0 +1,68 @@
+#include "mcdu/panel/window_frame.h"
+
+#include "mcdu/display/screen_fields.h"
+#include "mcdu/display/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/panel/frmCDU.h"
+#include "mcdu/panel/state.h"
+#include "platform/files.h"
+#include "platform/loop.h"
+#include "platform/text.h"
+
+namespace {
+
+constexpr double kUsualWidth = 5715, kUsualHeight = 8970;  // twips, with the frame
+constexpr char kDisplayFont[] = "zereriz", kFontFile[] = "zereriz.ttf", kAddedFontFile[] = "mcdu.dat";
+
+}  // namespace
+
+void SetUsualSize(platform::Window& window) {
+  panel.ResizeGuard = true;
+  window.Height(kUsualHeight);
+  window.Width(kUsualWidth);
+  panel.ResizeGuard = false;
+  Form_Resize();
+}
+
+void SetTopMost(bool on) {
+  if (!display.MainFields) return;
+  display.MainFields->Window.Topmost(on);
+  Form_Resize();
+}
+
+void ToggleTitleBar() {
+  if (!display.MainFields) return;
+  platform::Window& window = display.MainFields->Window;
+  window.Frame(!window.Frame());
+  lifecycle.TitleBarOn = window.Frame();
+}
+
+void FitPanelProportions() {
+  if (!display.MainFields) return;
+  platform::Window& window = display.MainFields->Window;
+  window.WindowState(platform::State::normal);
+  window.Width(window.Height() * kUsualWidth / kUsualHeight);
+  window.Top(1);
+  window.Left(1);
+}
+
+void ResetPanelWindow() {
+  if (!display.MainFields) return;
+  platform::Window& window = display.MainFields->Window;
+  window.WindowState(platform::State::normal);
+  SetData.Brightness = 1;
+  lifecycle.FontBold = true;
+  SetUsualSize(window);
+  window.Visible(true);
+  platform::RunPending();
+}
+
+void TestFont() {
+  panel.FontName = kDisplayFont;
+  panel.FontResourceFile = kAddedFontFile;
+  if (!platform::Same(platform::RealFace(panel.FontName), kDisplayFont)) {
+    if (platform::Length(kFontFile) > 0) platform::Copy(kFontFile, kAddedFontFile);
+    platform::AddFont(kAddedFontFile);
+  }
+  Form_Resize();
+}

@@ -1,0 +1,17 @@
+// The flight log "CduLog.Txt": what a run starts from, a line for every point of the path, and how long it took.
+#pragma once
+
+#include "mcdu/predictions/run_state.h"
+#include "platform/files.h"
+
+// Written anew by every run while lifecycle.FlightPathLog is on. A log that cannot be written hinders nothing.
+class FlightLog {
+ public:
+  void Begin();
+  void Add(const LogPoint& point);
+  void End(double seconds);
+
+ private:
+  platform::TextOut file_;
+  bool open_ = false;
+};

@@ -1,0 +1,175 @@
+#include "mcdu/predictions/hand_back.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <tuple>
+#include <utility>
+
+#include "mcdu/common/unit.h"
+#include "mcdu/display/state.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/pages/state.h"
+#include "mcdu/predictions/state.h"
+
+namespace {
+
+// What only a run needs from the one before; the rest of its memory is published.
+double lastFixRunTime = 0, lastStepAlt = 0;
+
+// What the pilot and the editors set. The guidance keeps the other fields current, and a run predicts them.
+auto Entered(const LegRec& leg) {
+  return std::tie(leg.Type, leg.Name, leg.Offset, leg.Ident, leg.Lat, leg.Lon, leg.Heading, leg.Dme, leg.AltCstr,
+                  leg.Kind, leg.Code, leg.Speed);
+}
+
+void CompleteTypeRecord(CduDataRec& type) {
+  constexpr int32_t kClimbRate = 2000, kLowestDescentRate = 1200;  // ft/min
+  const auto complete = [](auto& value, auto usual) {
+    if (value == 0) value = usual;
+  };
+  complete(type.ClbSpeed, 270);
+  complete(type.ClbMach, 0.71F);
+  complete(type.CrzSpeed, 250);
+  complete(type.CrzMach, 0.72F);
+  complete(type.DesSpeed, 270);
+  complete(type.DesMach, 0.73F);
+  type.DesRate = std::max(type.DesRate, kLowestDescentRate);
+  type.ClbRate = kClimbRate;
+}
+
+// A gap in the plan stands where the leg before it does, so that the straight line across it counts.
+void PlaceDiscontinuities(List<LegRec>& legs) {
+  for (int i = SetData.ActiveLeg + 1; i <= legs.Last(); ++i) {
+    if (!IsDiscontinuity(legs[i])) continue;
+    legs[i].Lat = legs[i - 1].Lat;
+    legs[i].Lon = legs[i - 1].Lon;
+  }
+}
+
+// The run limits rates of the type record as it uses them, sets the fuel flows and gives a hold without speed one.
+void TakeTypeData(const PredictionRun& run) {
+  const CduDataRec& type = run.in.CduData;
+  if (run.FuelRemain != -1) {
+    CduData.FuelFlowClimb = type.FuelFlowClimb;
+    CduData.FuelFlowCruise = type.FuelFlowCruise;
+    CduData.FuelFlowDescent = type.FuelFlowDescent;
+  }
+  for (size_t band = 0; band < type.VsLearnTable[0].size(); ++band) {
+    for (size_t speed = 0; speed < type.VsLearnTable[0][band].size(); ++speed) {
+      int16_t& rate = CduData.VsLearnTable[0][band][speed];
+      if (std::abs(rate) > kHighestRate) rate = type.VsLearnTable[0][band][speed];
+    }
+  }
+  if (run.HoldFlown && guidance.HoldData.Speed == 0) guidance.HoldData.Speed = run.in.guidance.HoldData.Speed;
+}
+
+}  // namespace
+
+RunInputs HandBack::Begin(const LegRec& lastRecord) {
+  CompleteTypeRecord(CduData);
+  PlaceDiscontinuities(flightplan.FlightLegs);
+  known_ = flightplan.FlightLegs;
+
+  RunInputs in;
+  in.FlightLegs = flightplan.FlightLegs;
+  in.MissedLegs = flightplan.MissedLegs;
+  in.PathLegs = predictions.PathLegs;
+  in.SetData = SetData;
+  in.CduData = CduData;
+  in.guidance = guidance;
+  in.ClbSpeedEntry = keys.ClbSpeedEntry;
+  in.CrzSpeedEntry = keys.CrzSpeedEntry;
+  in.DesSpeedEntry = keys.DesSpeedEntry;
+  in.DescentAngle = lifecycle.DescentAngle;
+  in.VrefSpeed = lifecycle.VrefSpeed;
+  in.VrSpeed = lifecycle.VrSpeed;
+  in.ApprPhaseActivated = keys.ApprPhaseActivated;
+  in.GoAroundMode = display.GoAroundMode;
+  in.MissedAppShown = pages.MissedAppShown;
+  in.FlightPathLog = lifecycle.FlightPathLog;
+  in.OutRec = lastRecord;
+  in.memory = {lastFixRunTime,         lastStepAlt,           predictions.PubTocDist,   predictions.AcDistDone,
+               predictions.AcPathLat,  predictions.AcPathLon, predictions.DesLevelDist, predictions.PredMaxAlt,
+               predictions.PrevRunDist};
+  return in;
+}
+
+void HandBack::SharePassedLegs(const PredictionRun& run) {
+  if (shared_ >= run.PassedLeg || predictions.RouteJustLoaded || ifexec() || guidance.SecondSide ||
+      flightplan.FlightLegs.Last() != known_.Last()) {
+    return;
+  }
+  while (shared_ < run.PassedLeg) {
+    ++shared_;
+    if (Unchanged(shared_)) ShareLeg(shared_, run.PredLegs[shared_]);
+  }
+}
+
+bool HandBack::Unchanged(int leg) const {
+  return Entered(flightplan.FlightLegs[leg]) == Entered(known_[leg]);
+}
+
+// The code stays that of the editors: the run's own says how it flies the leg.
+void HandBack::ShareLeg(int leg, const LegRec& flown) {
+  LegRec& planned = flightplan.FlightLegs[leg];
+  const int16_t code = planned.Code;
+  planned = flown;
+  planned.Code = code;
+  known_[leg] = planned;
+}
+
+void HandBack::Take(PredictionRun& run) {
+  TakeTypeData(run);
+  const RunMemory& memory = run.in.memory;
+  lastFixRunTime = memory.ActiveFixRunTime;
+  lastStepAlt = memory.LastStepAlt;
+
+  // A plan that has never been flown to a top of descent is worth another run at once.
+  predictions.RerunCount = 0;
+  if (flightplan.FlightLegs.Last() >= 2) {
+    predictions.RerunCount = static_cast<int16_t>((predictions.PrevRunDist == 0) + (run.TodDistDone == 0));
+  }
+  predictions.PrevRunDist = run.DistFlown;
+  predictions.PlanRemain = run.PlanRemain;
+  predictions.RunDist = run.RunDist;
+  predictions.PredMaxAlt = memory.PredMaxAlt;
+  predictions.PubTodLat = run.TodLat;
+  predictions.PubTodLon = run.TodLon;
+  predictions.PubTodDist = run.TodDistDone;
+  predictions.PubTocDist = memory.TocDistDone;
+  predictions.AcDistDone = memory.AcDistDone;
+  predictions.AcPathLat = memory.AcPathLat;
+  predictions.AcPathLon = memory.AcPathLon;
+  predictions.DesLevelDist = memory.DesLevelDist;
+  predictions.LegFuel = std::move(run.LegFuel);
+  predictions.PredLegs = std::move(run.PredLegs);
+  predictions.PseudoLegs = std::move(run.PseudoLegs);
+  hasLegs_ = hasPoints_ = true;
+
+  List<LegRec>& missed = flightplan.MissedLegs;
+  for (int i = 1; i <= missed.Last() && missed.Last() == run.in.MissedLegs.Last(); ++i) {
+    missed[i].DistToGo = run.in.MissedLegs[i].DistToGo;
+  }
+}
+
+void HandBack::TakeEmptyPlan() {
+  predictions.PredLegs.Clear();
+  predictions.PseudoLegs.Clear();
+  hasPoints_ = true;
+}
+
+void HandBack::Apply() {
+  if (hasPoints_) {
+    predictions.PublishedPseudoLegs.Resize(predictions.PseudoLegs.Last());
+    std::copy(predictions.PseudoLegs.begin(), predictions.PseudoLegs.end(), predictions.PublishedPseudoLegs.begin());
+  }
+  const int last = flightplan.FlightLegs.Last();
+  if (!hasLegs_ || last != known_.Last()) return;
+  for (int i = 1; i <= last; ++i) {
+    if (!Unchanged(i)) return;
+  }
+  for (int i = 1; i <= last; ++i) ShareLeg(i, predictions.PredLegs[i]);
+}

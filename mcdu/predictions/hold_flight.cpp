@@ -1,0 +1,116 @@
+#include "mcdu/predictions/hold_flight.h"
+
+#include <cmath>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/predictions/air_data.h"
+
+namespace {
+
+double Between(double heading, double aim) {
+  return AngleDiff(static_cast<float>(heading), static_cast<float>(aim));
+}
+
+}  // namespace
+
+HoldFlight::HoldFlight(RunState& aircraft, const HoldRec& pattern, const LegRec& fix, double bank, double magVar)
+    : aircraft(aircraft),
+      pattern(pattern),
+      fixLat(fix.Lat),
+      fixLon(fix.Lon),
+      inbound(pattern.InboundCourse),
+      side(pattern.Turn == "R" ? 1 : -1),
+      turnStep(aircraft.TimeStep * TurnRate(bank, aircraft.PredTas)),
+      magVar(magVar) {
+  // An aircraft that is in the hold already has its entry behind it.
+  const char letter = pattern.Active ? 'D' : pattern.Entry.First();
+  if (letter == 'P') {
+    part = Part::parallel;
+    BeginStraight(1.2, 1.2);
+  } else if (letter == 'T') {
+    part = Part::teardrop;
+    BeginStraight(1.5, 1);
+  } else {
+    aircraft.PosTrack = inbound;
+  }
+}
+
+void HoldFlight::Steer() {
+  if (part == Part::parallel || part == Part::teardrop) {
+    FlyEntry();
+    return;
+  }
+  if (part == Part::turnOutbound) TurnCircuit(inbound + 180, Part::outbound);
+  if (part == Part::turnInbound) TurnCircuit(inbound, Part::inbound);
+  if (part != Part::outbound && part != Part::inbound) return;
+
+  segTime += aircraft.TimeStep;
+  const bool over = segTime > segLimit;
+  if (part == Part::inbound) {
+    ReturnToFix();
+    done = over;
+  } else if (over) {
+    part = Part::turnInbound;
+  }
+}
+
+void HoldFlight::TurnCircuit(double aim, Part next) {
+  constexpr double kReached = 5;  // degrees
+  aircraft.PosTrack = Norm360(aircraft.PosTrack + side * turnStep);
+  if (std::abs(Between(aircraft.PosTrack, aim)) >= kReached) return;
+  aircraft.PosTrack = Norm360(aim);
+  part = next;
+  BeginStraight(1.2, 1);
+}
+
+// Away from the fix, a turn back towards the inbound course, and straight to the fix.
+void HoldFlight::FlyEntry() {
+  constexpr double kOverFix = 1;  // NM
+  segTime += aircraft.TimeStep;
+  if (turnTarget != 0) TurnEntry();
+  switch (entry) {
+    case Entry::begin:
+      entry = Entry::outbound;
+      turnTarget = Norm360(inbound + 180 - (part == Part::teardrop ? side * 30 : 0));
+      break;
+    case Entry::outbound:
+      if (segTime <= segLimit) break;
+      entry = Entry::turnBack;
+      turnTarget = Norm360(inbound + side * (part == Part::teardrop ? -90 : 90));
+      break;
+    case Entry::turnBack:
+      break;
+    case Entry::toFix:
+      turnTarget = Norm360(CourseTo(aircraft.PosLat, aircraft.PosLon, fixLat, fixLon) + magVar);
+      if (GCDistance(aircraft.PosLat, aircraft.PosLon, fixLat, fixLon) >= kOverFix) break;
+      ReturnToFix();
+      part = Part::turnOutbound;
+      break;
+  }
+}
+
+// The shorter way round. Only straight flight counts for the time.
+void HoldFlight::TurnEntry() {
+  constexpr double kReached = 2;  // degrees
+  const double way = Between(aircraft.PosTrack, turnTarget) < 0 ? 1 : -1;
+  aircraft.PosTrack = Norm360(aircraft.PosTrack + way * turnStep);
+  segTime = 0;
+  if (std::abs(Between(aircraft.PosTrack, turnTarget)) >= kReached) return;
+  turnTarget = 0;
+  if (entry == Entry::turnBack) entry = Entry::toFix;
+}
+
+// A leg time counts before a leg distance.
+void HoldFlight::BeginStraight(double distanceFactor, double timeFactor) {
+  segTime = 0;
+  if (pattern.LegDistance > 0) {
+    segLimit = pattern.LegDistance / aircraft.StepDist * aircraft.TimeStep * distanceFactor;
+  }
+  if (pattern.LegTime > 0) segLimit = pattern.LegTime * 60 * timeFactor;
+}
+
+void HoldFlight::ReturnToFix() {
+  aircraft.PosLat = fixLat;
+  aircraft.PosLon = fixLon;
+  aircraft.PosTrack = inbound;
+}

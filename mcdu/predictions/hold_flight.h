@@ -1,0 +1,40 @@
+// How a holding pattern is steered: its entry and one circuit.
+#pragma once
+
+#include "mcdu/common/records.h"
+#include "mcdu/predictions/run_state.h"
+
+// Steers the predicted aircraft of a run, which stands on the fix with StepDist and PredTas of the holding speed.
+// Inside the hold its track is a magnetic heading.
+class HoldFlight {
+ public:
+  HoldFlight(RunState& aircraft, const HoldRec& pattern, const LegRec& fix, double bank, double magVar);
+
+  // Turns the aircraft for one step, or puts it back on the fix; the caller moves it. After the circuit Done is true.
+  void Steer();
+  bool Done() const { return done; }
+
+ private:
+  enum class Part { parallel, teardrop, turnOutbound, outbound, turnInbound, inbound };
+  enum class Entry { begin, outbound, turnBack, toFix };  // of a parallel or teardrop entry
+
+  void TurnCircuit(double aim, Part next);
+  void FlyEntry();
+  void TurnEntry();
+  double TurnBackHeading() const;
+  void BeginStraight(double distanceFactor, double timeFactor);
+  void ReturnToFix();
+
+  RunState& aircraft;
+  const HoldRec& pattern;
+  const double fixLat, fixLon;
+  const double inbound;   // course to the fix
+  const double side;      // 1 right turns, -1 left turns
+  const double turnStep;  // degrees in one step
+  const double magVar;
+  Part part = Part::turnOutbound;
+  Entry entry = Entry::begin;
+  double segTime = 0, segLimit = 0;  // s; flown straight, and when the straight part ends
+  double turnTarget = 0;             // heading that an entry turn aims at; 0 = none
+  bool done = false;
+};

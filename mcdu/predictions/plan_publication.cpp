@@ -1,0 +1,145 @@
+#include "mcdu/predictions/plan_publication.h"
+
+#include <algorithm>
+
+#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/offsets.h"
+#include "mcdu/common/record_files.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/trace.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/predictions/state.h"
+#include "platform/files.h"
+#include "platform/loop.h"
+
+namespace {
+
+std::string Work(const char* name) {
+  return lifecycle.NavDir + name;
+}
+std::string Shared(const char* name) {
+  return lifecycle.DataDir + name;
+}
+
+void Remove(const std::string& path) {
+  if (FileExists(path)) platform::Delete(path);
+}
+
+// The pattern of a hold travels in the fields of its leg.
+LegRec HoldLeg(LegRec leg) {
+  const HoldRec& hold = guidance.HoldData;
+  const double outbound = Norm360(hold.InboundCourse + 180);
+  leg.Ident = "/H/" + std::string(hold.Turn.Full());
+  leg.Name = hold.Turn.Full();
+  leg.Heading = outbound;
+  Assign(leg.InbdCourse, outbound);
+  leg.Speed = hold.Speed;
+  leg.CumDist = static_cast<float>(hold.LegTime);
+  leg.SegDist = static_cast<float>(hold.LegDistance);
+  return leg;
+}
+
+// Twice the origin, then element 0 and the legs that are still ahead, without gaps in the plan.
+std::string TemporaryPlan() {
+  constexpr char kFirstLetter = 11;
+  LegRec header;
+  if (guidance.OnGround) {
+    header.Lat = SetData.OrigLat;
+    header.Lon = SetData.OrigLon;
+    header.Ident = SetData.OrigIcao.Full();
+  }
+  std::string bytes = Pack(header) + Pack(header);
+  const auto put = [&bytes](const LegRec& leg) {
+    if (leg.Code & kLegHold) {
+      PutField(bytes, HoldLeg(leg));
+    } else if (leg.Ident.First() >= kFirstLetter) {
+      PutField(bytes, leg);
+    }
+  };
+  const List<LegRec>& legs = flightplan.FlightLegs;
+  put(legs[0]);
+  for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= legs.Last(); ++i) put(legs[i]);
+  return bytes;
+}
+
+}  // namespace
+
+void PublishTemporaryPlan() {
+  const bool written = WriteBytes(Work("ctmp.pln"), TemporaryPlan());
+  NotePublication();
+  if (written) platform::Copy(Work("ctmp.pln"), Shared("tmp.pln"));
+  platform::RunPending();
+  WritePlanCounter(predictions.PlanCounter + 2);
+  fsRequest();
+  platform::RunPending();
+}
+
+void RemoveTemporaryPlan() {
+  Remove(Shared("tmp.pln"));
+}
+
+LegRec PublishSecondaryPlan() {
+  List<LegRec>& legs = flightplan.SecLegs;
+  if (legs.Empty() || (!side.ShowSecondary && !otherSide.ShowSecondary)) {
+    Remove(Work("csec.pln"));
+    Remove(Shared("sec.pln"));
+    return {};
+  }
+  LegRec& origin = legs[0];
+  origin.Lat = flightplan.SecSetData.OrigLat;
+  origin.Lon = flightplan.SecSetData.OrigLon;
+  origin.Ident = flightplan.SecSetData.OrigIcao.Full();
+  std::string bytes = Pack(origin) + Pack(origin);
+  for (int i = 0; i <= legs.Last(); ++i) {
+    if (legs[i].Ident.First() >= kBox) PutField(bytes, legs[i]);
+  }
+  const LegRec last = legs[legs.Last()];
+  const bool written = WriteBytes(Work("csec.pln"), bytes);
+  NotePublication();
+  if (written) platform::Copy(Work("csec.pln"), Shared("sec.pln"));
+  platform::RunPending();
+  return last;
+}
+
+void WritePathFile(const std::string& records) {
+  WriteBytes(Work("cpfd.pln"), records);
+}
+
+void RemovePathFile() {
+  Remove(Work("cpfd.pln"));
+}
+
+void PublishEmptyPath() {
+  LegRec none;
+  none.Ident = "(NONE)";
+  WritePathFile(Pack(none));
+  PublishPath();
+}
+
+Published PublishPath() {
+  constexpr int64_t kTooLarge = 2'000'000;  // bytes
+  const int64_t length = platform::Length(Work("cpfd.pln"));
+  if (length < 0) return Published::failed;
+  if (length >= kTooLarge) {
+    WriteLog("Huge Route File " + std::to_string(length));
+    return Published::tooLarge;
+  }
+  if (length == 0) {
+    Remove(Shared("pfd.pln"));
+    return Published::yes;
+  }
+  const bool copied = platform::Copy(Work("cpfd.pln"), Shared("pfd.plt"));
+  return copied && platform::Replace(Shared("pfd.plt"), Shared("pfd.pln")) ? Published::yes : Published::failed;
+}
+
+void NotePublication() {
+  constexpr int16_t kHighest = 10;
+  if (++predictions.PlanCounter > kHighest) predictions.PlanCounter = 1;
+  predictions.RouteJustLoaded = false;
+  predictions.PredPublishing = false;
+  guidance.RecalcRequest = 0;
+}

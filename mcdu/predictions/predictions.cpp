@@ -1,0 +1,196 @@
+#include "mcdu/predictions/predictions.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/offsets.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/display/state.h"
+#include "mcdu/flightplan/secondary.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/pages/state.h"
+#include "mcdu/panel/state.h"
+#include "mcdu/predictions/flight_log.h"
+#include "mcdu/predictions/hand_back.h"
+#include "mcdu/predictions/plan_publication.h"
+#include "mcdu/predictions/route_texts.h"
+#include "mcdu/predictions/route_xml.h"
+#include "mcdu/predictions/run.h"
+#include "mcdu/predictions/state.h"
+#include "mcdu/routes/state.h"
+#include "platform/clock.h"
+#include "platform/loop.h"
+
+namespace {
+
+constexpr int kNetworkError = 22;  // scratchpad message
+
+// A key, a route or a procedure is changing the plan.
+bool RouteBusy() {
+  return flightplan.RouteLoading || routes.CoRouteLoading;
+}
+
+// One call of CalcPredictions.
+class Calculation {
+ public:
+  Calculation() { predictions.PredBusy = true; }
+  ~Calculation();  // whatever has failed, the next call can start
+  void Run();
+
+ private:
+  bool Calculate();
+  void FlyPlan(const LegRec& lastRecord);
+  bool FlyPasses(PredictionRun& run);
+  void PublishFlight();
+  void Report(bool filesChanged);
+  void ShowStart();
+  void ShowEnd();
+
+  const float start_ = platform::SecondsOfDay();
+  int64_t lastPause_ = platform::Ticks();
+  FlightLog log_;
+  HandBack results_;
+};
+
+Calculation::~Calculation() {
+  predictions.CalcIng = "0";
+  predictions.PredPublishing = false;
+  predictions.PredBusy = false;
+}
+
+void Calculation::Run() {
+  if (side.ShowSecondary) ReSetSecondary();
+  Report(Calculate());
+  ShowEnd();
+}
+
+// false: no plan file has changed.
+bool Calculation::Calculate() {
+  constexpr double kNoPosition = -99;
+  if (RouteBusy()) return true;
+  WriteRouteXml(0);
+  WriteRouteXml(1);
+  if (ifexec()) {
+    PublishTemporaryPlan();
+    return true;
+  }
+  RemoveTemporaryPlan();
+  const LegRec lastRecord = PublishSecondaryPlan();
+  ShowStart();
+
+  const List<LegRec>& legs = flightplan.FlightLegs;
+  if (std::any_of(legs.begin(), legs.end(), [](const LegRec& leg) { return leg.Lat == kNoPosition; })) return false;
+  if (legs.Empty()) {
+    results_.TakeEmptyPlan();
+    NotePublication();
+    PublishEmptyPath();
+  } else {
+    FlyPlan(lastRecord);
+  }
+  return true;
+}
+
+void Calculation::FlyPlan(const LegRec& lastRecord) {
+  guidance.RecalcRequest = 0;
+  if (!guidance.LinkActive) {
+    guidance.AcLat = SetData.OrigLat;
+    guidance.AcLon = SetData.OrigLon;
+  }
+  RemovePathFile();
+  if (lifecycle.FlightPathLog) log_.Begin();
+
+  PredictionRun run(results_.Begin(lastRecord));
+  const bool flown = FlyPasses(run);
+  for (const LogPoint& point : run.LogPoints) log_.Add(point);
+  if (!flown) return;
+  run.Finish();
+  WritePathFile(run.path.Bytes());
+  results_.Take(run);
+  PublishFlight();
+}
+
+// false: the plan is being changed, and the flight was given up.
+bool Calculation::FlyPasses(PredictionRun& run) {
+  constexpr int64_t kLongestSilence = 200'000'000;  // nanoseconds
+  while (!RouteBusy()) {
+    if (!run.Pass() || flightplan.FlightLegs.Empty()) return true;
+    results_.SharePassedLegs(run);
+    if (platform::Ticks() - lastPause_ <= kLongestSilence) continue;
+    if (!guidance.SecondSide) ShowScratchpad();
+    platform::RunPending();
+    lastPause_ = platform::Ticks();
+  }
+  return false;
+}
+
+void Calculation::PublishFlight() {
+  predictions.PredTimeBase = panel.SimTime;
+  NotePublication();
+  RemoveTemporaryPlan();
+  platform::RunPending();
+
+  const Published published = PublishPath();
+  if (published == Published::failed) {
+    AddMsg(kNetworkError, 1);
+    return;
+  }
+  if (published == Published::tooLarge) {
+    lifecycle.FlightPathLog = true;  // to find out why
+    return;
+  }
+  RemoveMsg(kNetworkError);
+  platform::RunPending();
+  log_.End(std::abs(platform::SecondsOfDay() - start_));
+  pages.TripFuel = 0;  // INIT B works it out again
+  WriteRouteTexts();
+}
+
+void Calculation::Report(bool filesChanged) {
+  if (filesChanged) {
+    WritePlanCounter(predictions.PlanCounter + 2);
+    fsRequest();
+    platform::RunPending();
+  }
+  predictions.PredPublishing = true;
+  if (!predictions.RouteJustLoaded && !ifexec()) results_.Apply();
+  if (side.ShowSecondary) SetSecondary();
+  predictions.RouteJustLoaded = false;
+  guidance.RecalcRequest = 0;
+  predictions.PredPublishing = false;
+  if (side.CurrentPage == "DATA") ShowPage("DATA");
+}
+
+void Calculation::ShowStart() {
+  predictions.CalcIng = "1";
+  ShowLamp(Lamp::CalcIng, panel.ShowActivity);
+  if (panel.ShowActivity) {
+    ShowRunTime("---");
+    platform::RunPending();
+  } else {
+    ShowLamp(Lamp::PosIng, false);
+    ShowLamp(Lamp::RoutIng, false);
+    ShowRunTime("");
+  }
+}
+
+void Calculation::ShowEnd() {
+  ShowLamp(Lamp::CalcIng, false);
+  predictions.CalcIng = "0";
+  if (!panel.ShowActivity) return;
+  ShowRunTime(Format(std::abs(platform::SecondsOfDay() - start_), "0.0"));
+  platform::RunPending();
+}
+
+}  // namespace
+
+void CalcPredictions() {
+  if (predictions.PredBusy) return;
+  Calculation().Run();
+}

@@ -1,0 +1,218 @@
+// What a run needs before its first pass: speeds, the plan's length, and where the simulated flight begins.
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/predictions/run.h"
+
+PredictionRun::PredictionRun(RunInputs inputs) : in(std::move(inputs)), path(in.OutRec) {
+  PredLegs = in.FlightLegs;
+  LegFuel = List<int32_t>(PredLegs.Last());
+  places_.resize(static_cast<size_t>(PredLegs.Last()) + 1);
+  aircraft_ = Place(in.guidance.AcLat, in.guidance.AcLon);
+  destination_ = Place(in.SetData.DestLat, in.SetData.DestLon);
+  in.SetData.ActiveLeg = std::max<int16_t>(in.SetData.ActiveLeg, 0);
+
+  ChooseSpeeds();
+  MeasurePlan();
+  FindTargets();
+  PlanDescent();
+  ChooseFirstLeg();
+  MarkClimbLegs();
+  PlaceAircraft();
+  StartOnPlan();
+}
+
+void PredictionRun::ChooseSpeeds() {
+  constexpr int kUsualLimit = 250;                                   // kt
+  constexpr double kSlowestLiftOff = 100;                            // kt
+  constexpr double kSlowestFlight = 150.0 / 3600, kShortest = 5000;  // NM per second, s
+  const CduDataRec& type = in.CduData;
+  ClbSpd = type.ClbSpeed;
+  ClbMach = type.ClbMach;
+  CrzSpd = type.CrzSpeed;
+  CrzMach = type.CrzMach;
+  DesSpd = type.DesSpeed;
+  DesMach = type.DesMach;
+  const auto take = [](const std::string& entry, double& speed, double& mach) {
+    const double value = Val(entry);
+    if (value > 0) (value < 1 ? mach : speed) = value;
+  };
+  take(in.ClbSpeedEntry, ClbSpd, ClbMach);
+  take(in.CrzSpeedEntry, CrzSpd, CrzMach);
+  take(in.DesSpeedEntry, DesSpd, DesMach);
+
+  CruiseAlt = CruiseAltOf(in.SetData);
+  TgtIas = in.SetData.SpdLimSpeed != 0 ? in.SetData.SpdLimSpeed : kUsualLimit;
+  RefSpd = std::max(static_cast<double>(in.VrSpeed), kSlowestLiftOff);
+  DescentSine = SinD(in.DescentAngle);
+  TimeLimit = std::max(in.memory.PrevRunDist / kSlowestFlight, kShortest);
+}
+
+void PredictionRun::MeasurePlan() {
+  RestDist.assign(static_cast<size_t>(PredLegs.Last()) + 1, 0);
+  LastFix = PredLegs.Last();
+  while (LastFix > 0 && !HasPosition(PredLegs[LastFix])) --LastFix;
+  for (int i = PredLegs.Last(); i >= 0; --i) MeasureLeg(i);
+
+  int next = ActiveLeg();
+  while (next < PredLegs.Last() && !HasPosition(PredLegs[next])) ++next;
+  const LegRec& fix = PredLegs[next];
+  if (HasPosition(fix)) {
+    PlanRemain = GCDistance(in.guidance.AcLat, in.guidance.AcLon, fix.Lat, fix.Lon) + RestDist[next];
+  }
+  const SetDataRec& data = in.SetData;
+  if (data.OrigLat != 0 && data.DestLat != 0 && !(data.OrigIcao == data.DestIcao.Full())) {
+    HalfTrip = GCDistance(data.OrigLat, data.OrigLon, data.DestLat, data.DestLon) / 2;
+  }
+}
+
+// Where the descent should begin, in steps of 4 NM.
+void PredictionRun::PlanDescent() {
+  constexpr double kWellBelow = 1000;                    // ft
+  constexpr double kAtOrigin = 10, kShortestClimb = 30;  // NM
+  const GuidanceState& aircraft = in.guidance;
+  const double lastHighest = in.memory.PredMaxAlt;
+  double highest = CruiseAlt;
+  if (lastHighest != CruiseAlt && aircraft.AcAlt < CruiseAlt - kWellBelow &&
+      aircraft.AcAlt > lastHighest - kWellBelow) {
+    highest = aircraft.AcAlt;
+  }
+  if (DescentSine > 0) {
+    TodDist = PlanRemain - (highest - in.SetData.DestElevation) / DescentSine / kFeetPerMile;
+    TodDist = std::floor(std::floor(TodDist) / 4) * 4;
+  }
+  const double fromOrigin = GCDistance(aircraft.AcLat, aircraft.AcLon, in.SetData.OrigLat, in.SetData.OrigLon);
+  if (aircraft.OnGround && fromOrigin < kAtOrigin) TodDist = std::max(TodDist, kShortestClimb);
+}
+
+void PredictionRun::ChooseFirstLeg() {
+  const bool past = in.guidance.FlightPhase >= kDescentPhase || in.GoAroundMode;
+  const bool direct = in.FlightLegs[ActiveLeg()].Code == kLegDirectTo;
+  LegIdx = direct || ActiveLeg() > 1 || past || in.guidance.MissedAppActive ? ActiveLeg() : 1;
+  if (past) PreDescentRun = kDescentBegun;
+}
+
+// Legs far before the descent that a run made in another phase has marked for it.
+void PredictionRun::MarkClimbLegs() {
+  constexpr double kNearDestination = 70;  // NM
+  if (in.guidance.FlightPhase >= kCruisePhase) return;
+  for (LegRec& leg : PredLegs) {
+    if (leg.CumDist > TodDist && leg.CumDist > kNearDestination && leg.Phase >= kDescentPhase) leg.Phase = kClimbPhase;
+  }
+}
+
+// On the departure runway, or in flight where the aircraft is. The first record is written twice.
+void PredictionRun::PlaceAircraft() {
+  const SetDataRec& data = in.SetData;
+  PosLat = data.OrigLat;
+  PosLon = data.OrigLon;
+  PosAlt = data.OrigElevation;
+  PosTrack = Norm360(data.OrigRwyCourse);
+  if (PosTrack == 360) PosTrack = in.guidance.AcMagHdg;
+
+  if (ActiveLeg() > PredLegs.Last()) return;
+  const int code = PredLegs[ActiveLeg()].Code;
+  if (code & kLegDirectTo && !(code & kLegHeading)) {
+    StartDirect();
+  } else {
+    StartOnRunway();
+  }
+  if (ActiveLeg() == PredLegs.Last()) return;
+  path.Append();
+  path.Append();
+}
+
+void PredictionRun::StartDirect() {
+  constexpr double kAirborne = 50;  // ft
+  const GuidanceState& aircraft = in.guidance;
+  LegRec& record = path.OutRec;
+  record.Lat = aircraft.AcLat;
+  record.Lon = aircraft.AcLon;
+  record.Dme = in.SetData.OrigRwyLength;
+  record.Heading = aircraft.AcMagHdg;
+  record.Ident = "";
+  if (aircraft.AcRadarAlt > kAirborne) StartInAir(aircraft.AcMagHdg);
+}
+
+void PredictionRun::StartOnRunway() {
+  constexpr double kDeparted = 1000;  // ft
+  const GuidanceState& aircraft = in.guidance;
+  const SetDataRec& data = in.SetData;
+  LegRec& record = path.OutRec;
+  record.Lat = data.OrigLat;
+  record.Lon = data.OrigLon;
+  record.Dme = data.OrigRwyLength;
+  record.Heading = data.OrigRwyCourse;
+  record.AltCstr = static_cast<float>(data.OrigElevation);
+  record.Ident = " RWY" + std::string(data.OrigRwy.Full());
+  record.Name = std::string(data.OrigIcao.Full()) + std::string(data.OrigRwy.Full());
+  if (data.OrigLat == 0) {  // no origin
+    PosLat = aircraft.AcLat;
+    PosLon = aircraft.AcLon;
+  }
+  if (aircraft.AcRadarAlt > kDeparted) {
+    const LegRec& fix = PredLegs[ActiveLeg()];
+    StartInAir(CourseTo(aircraft.AcLat, aircraft.AcLon, fix.Lat, fix.Lon));
+  }
+}
+
+void PredictionRun::StartInAir(double track) {
+  constexpr double kSlow = 100, kUsual = 180;  // kt
+  PosLat = in.guidance.AcLat;
+  PosLon = in.guidance.AcLon;
+  PosAlt = in.guidance.AcAlt;
+  PosTrack = track;
+  PredIas = in.guidance.AcTAS < kSlow ? kUsual : in.guidance.AcTAS;
+}
+
+// Begins at a fix instead where the plan asks for it.
+void PredictionRun::StartOnPlan() {
+  const GuidanceState& aircraft = in.guidance;
+  const LegRec& active = PredLegs[ActiveLeg()];
+  const bool intercept = active.Name == "*ISIB" || active.Name == "*ISOB";
+
+  if (LegIdx > 1 && in.SetData.OrigLat != 0) {
+    DistFlown = GCDistance(aircraft.AcLat, aircraft.AcLon, in.SetData.OrigLat, in.SetData.OrigLon);
+  }
+  LegCourse = PosTrack;
+  if (!aircraft.OnGround) PosTrack = aircraft.AcMagHdg;
+  if (intercept) PosTrack = CourseFrom(active, PredLegs[ActiveLeg() + 1]);
+  if (aircraft.HoldData.Active) {
+    PosLat = aircraft.HoldData.FixLat;
+    PosLon = aircraft.HoldData.FixLon;
+  }
+  if (intercept) {
+    StartAt(active);
+  } else {
+    StartOnShortPlan();
+  }
+  LastAltTarget = PosAlt;
+}
+
+// A plan of less than four legs is drawn from the fix before the active leg on.
+void PredictionRun::StartOnShortPlan() {
+  constexpr int kShort = 3;
+  const int before = ActiveLeg() - 1;
+  const LegRec& from = PredLegs[before];
+  if (PredLegs.Last() > kShort || before < 0 || before > 1 || from.Ident.Blank() || !HasPosition(from)) return;
+  StartAt(from);
+  if (before == 0) return;
+
+  PosTrack = CourseFrom(from, PredLegs[2]);
+  if (PredLegs.Last() > 2) return;
+  path.Append();
+  path.AppendUnnamed();
+  StartAt(PredLegs[2]);
+  path.AppendUnnamed();
+}
+
+void PredictionRun::StartAt(const LegRec& leg) {
+  path.OutRec = leg;
+  path.Append();
+  if (leg.Lat == 0) return;
+  PosLat = leg.Lat;
+  PosLon = leg.Lon;
+}

@@ -1,0 +1,138 @@
+// What one prediction run reads, carries from pass to pass and leaves behind. Distances are in NM, altitudes in feet,
+// speeds in knots, times in seconds, angles in degrees where nothing else stands beside the field.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "mcdu/common/list.h"
+#include "mcdu/common/records.h"
+#include "mcdu/guidance/state.h"
+
+// Values that a run begins with as the run before left them.
+struct RunMemory {
+  double ActiveFixRunTime = 0;             // PredTime at which the run passed the fix of the active leg
+  double LastStepAlt = 0;                  // altitude of the last pass
+  double TocDistDone = 0;                  // along the path at the top of climb
+  double AcDistDone = 0;                   // along the path at its point nearest the aircraft
+  double AcPathLat = 0, AcPathLon = 0;     // that point
+  double DesLevelDist = 0;                 // along the path at the last level part of the descent
+  double PredMaxAlt = 0, PrevRunDist = 0;  // highest altitude and length
+};
+
+// The rest of the program as it was when the run began. Whatever events change meanwhile, the run agrees with itself,
+// and its driver decides what becomes of the results.
+struct RunInputs {
+  List<LegRec> FlightLegs, MissedLegs, PathLegs;
+  SetDataRec SetData;
+  CduDataRec CduData;
+  GuidanceState guidance;
+  std::string ClbSpeedEntry, CrzSpeedEntry, DesSpeedEntry;
+  double DescentAngle = 0;
+  int VrefSpeed = 0, VrSpeed = 0;
+  bool ApprPhaseActivated = false, GoAroundMode = false, MissedAppShown = false;
+  bool FlightPathLog = false;  // keep LogPoints
+  LegRec OutRec;               // the record written last, from which the first path record goes on
+  RunMemory memory;
+};
+
+// One line of the flight log.
+struct LogPoint {
+  double PredTime = 0, DistFlown = 0, DistToGo = 0, Lat = 0, Lon = 0, TgtIas = 0, PredIas = 0, Alt = 0, Track = 0;
+  Text<8> Ident;             // next waypoint
+  bool destination = false;  // there is no next waypoint any more
+};
+
+// Values of LegRec.Phase and the first ones of guidance.FlightPhase; a leg of phase 0 counts as climb.
+constexpr int16_t kClimbPhase = 1, kCruisePhase = 2, kDescentPhase = 3;
+
+constexpr double kFeetPerMile = 6076;
+constexpr int kHighestRate = 600;        // 10 ft/min; a learnt climb rate beyond it is a false one
+constexpr double kDescentBegun = -9999;  // PreDescentRun; no plan is long enough to bring it back above 0
+
+// Feet; 12000 until the pilot enters one.
+inline int32_t CruiseAltOf(const SetDataRec& data) {
+  return data.CruiseAlt != 0 ? data.CruiseAlt : 12000;
+}
+
+// A speed of a leg is a Mach number x 1000 above this.
+constexpr bool IsMach(int speed) {
+  return speed > 400 || speed < -400;
+}
+
+// Distances that decide whether a leg ends, whatever the real ones are: the first is smaller than the second.
+constexpr double kHere = 999, kFar = 1000;
+
+// An altitude constraint in force; smaller negative values are heights near the sea.
+inline bool HasConstraint(const LegRec& leg) {
+  return leg.AltCstr < -50;
+}
+
+struct RunState {
+  List<LegRec> PredLegs;    // the plan that is flown; takes the predicted values
+  List<LegRec> PseudoLegs;  // points of the flight without a fix
+  List<int32_t> LegFuel;    // on board at each leg
+
+  // Where the predicted aircraft is
+  int LegIdx = 1;  // leg being flown
+  double PredTime = 0;
+  int TimeStep = 1;  // of this pass
+  double PosLat = 0, PosLon = 0, PosAlt = 0, PosTrack = 0;
+  double PredIas = 0, TgtIas = 0, PredTas = 0;
+  double StepDist = 0;       // flown in the last pass
+  double DistFlown = 0;      // along the predicted path
+  double RunDist = 0;        // the same from where the run began
+  double PreDescentRun = 0;  // the same before the descent; negative from its beginning on
+
+  // Limits
+  double CruiseAlt = 0;
+  double TimeLimit = 0;
+
+  // Speeds of the three phases
+  double ClbSpd = 0, ClbMach = 0, CrzSpd = 0, CrzMach = 0, DesSpd = 0, DesMach = 0;
+  double RefSpd = 0;                  // lift-off
+  double ConsSpd = 0;                 // speed constraint in force, as legs hold it; 0 = none
+  int SpeedLeg = -1, SpeedAhead = 0;  // climb leg whose next speed constraint was looked up last, and that constraint
+
+  // The leg being flown
+  double LegCourse = 0;                   // course to establish
+  double PassFixDist = 0, DistToFix = 0;  // to its fix, at the beginning of the pass and now
+  double TurnAnticipation = 0;            // distance before the fix at which the next leg begins
+  double LastTrackError = -5;             // the first pass counts as turning
+  bool LongStepOk = false;
+
+  // The vertical profile
+  double AltTarget = 0, LastAltTarget = 0;  // of this pass, and as confirmed last
+  double PrevAlt = 0, PeakAlt = 0;
+  double PeakAltCand = 0;  // highest altitude at which the descent was held level
+  bool DescentDue = false;
+  double DescentSine = 0;  // of the descent path angle
+
+  // The plan
+  double PlanRemain = 0;         // from the aircraft to its end
+  double TodDist = 0;            // from the aircraft to where the descent should begin
+  double HalfTrip = 0;           // half the way from origin to destination; 0 = not both are known
+  std::vector<double> RestDist;  // from each leg to the last one, along the plan
+  std::vector<int> NextTarget;   // from each leg on the first one with an altitude to be met; last + 1 = none
+  int LastFix = 0;               // last leg with a position
+
+  // Points that a run places once
+  bool TodPassed = false, EtpPassed = false, AcpWritten = false, DecelShown = false;
+  bool ClbLimShown = false, DesLimShown = false;
+  double TodLat = -1, TodLon = 0, TodDistDone = 0;  // latitude -1 = none
+  double TocLat = -1, TocLon = 0;                   // latitude -1 = the aircraft is not reached yet, 0 = wanted
+  bool ManualGap = false;  // the path is interrupted: behind a manual leg its points are not drawn
+
+  // The aircraft itself
+  double MinAcDist = 100000;
+  bool AcPassed = false;
+
+  double FuelRemain = -1;  // -1 = not counted yet
+  bool HoldFlown = false;
+
+  int RecCount = 0;         // passes since the run began
+  double LastLogTrack = 0;  // 0.1 deg; at the last path point
+
+  std::vector<LogPoint> LogPoints;
+  int PassedLeg = 0;  // last leg whose values are final
+};

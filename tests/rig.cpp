@@ -1,0 +1,131 @@
+#include "tests/rig.h"
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+#include "mcdu/common/side.h"
+#include "mcdu/display/state.h"
+#include "mcdu/guidance/data_cycle.h"
+#include "mcdu/lifecycle/program.h"
+#include "mcdu/panel/cycles.h"
+#include "mcdu/panel/frmCDU.h"
+#include "platform/clock.h"
+#include "platform/files.h"
+#include "platform/process.h"
+#include "platform/window.h"
+#include "simulator/linked_cdu.h"
+
+namespace {
+
+struct ProcessEnded {};  // no std::exception, so that nothing on the way catches it
+
+void RecordProcess() {
+  platform::Recorders recorders;
+  recorders.start = [](const std::vector<std::string>&) { return true; };
+  recorders.end = [] { throw ProcessEnded(); };
+  recorders.powerOff = [] {};
+  recorders.print = [](const std::string&) { return true; };
+  platform::Record(recorders);
+  platform::RecordMessages([](const std::string&, const std::string&) {});
+}
+
+std::string KeyFor(char character) {
+  if (character == ' ') return "SP";
+  return std::string(1, character);
+}
+
+}  // namespace
+
+void Unit::SetUp() {
+  static bool startedBefore = false;
+  ASSERT_FALSE(startedBefore) << "one test a process: run it by ctest, or with a filter";
+  startedBefore = true;
+
+  std::filesystem::copy(SAMPLE_FOLDER, folder.Path(), std::filesystem::copy_options::recursive);
+  for (int i = 1; i <= 6; ++i) WriteFile("part" + std::to_string(i) + ".txt", "of a full installation");
+  platform::Map("c:\\simio.txt", (folder.Path() / "simio.txt").native());
+  platform::ByHand({2026, 5, 1}, 12 * 3600);
+  platform::OpenDisplay(false);
+  RecordProcess();
+  start.latitude = 50.0379;
+  start.longitude = 8.5622;
+  start.elevation = 364;
+  start.heading = 249;
+  Prepare();
+  if (simulatorRuns) StartSimulator();
+  Form_Load();
+  if (!simulatorRuns) return;
+  Pass(1);
+  Press("L1");  // selects the system that has the pages
+  Pass(4);
+}
+
+void Unit::StartSimulator() {
+  server = std::make_unique<simulator::TestServer>();
+  aircraft = std::make_unique<simulator::Aircraft>(*server, start);
+  server->onRequest = [this](const simulator::Request& request) { aircraft->Obey(request); };
+  simulator::ProvideCdu();
+  flight.Interval(100);
+  flight.Enable(true);
+}
+
+void Unit::TearDown() {
+  flight.Enable(false);
+  StopDataCycle();
+  StopCycles();
+  CloseMainWindow();
+  platform::ByClock();
+}
+
+void Unit::WriteFile(const std::string& name, const std::string& text) const {
+  std::ofstream out(folder.Path() / name, std::ios::binary);
+  for (const char character : text) out << (character == '\n' ? "\r\n" : std::string(1, character));
+}
+
+std::string Unit::ReadFile(const std::string& name) const {
+  std::ifstream in(folder.Path() / name, std::ios::binary);
+  return {std::istreambuf_iterator<char>(in), {}};
+}
+
+void Unit::Press(const std::string& key) {
+  ASSERT_TRUE(MainWindow()->Press(key)) << "no key " << key;
+  platform::RunPending();
+}
+
+void Unit::Type(const std::string& text) {
+  for (const char character : text) Press(KeyFor(character));
+}
+
+void Unit::Enter(const std::string& text, const std::string& lineKey) {
+  Type(text);
+  Press(lineKey);
+}
+
+void Unit::Pass(double seconds) {
+  platform::Timer end([&] { end.Enable(false); });
+  end.Interval(static_cast<int>(seconds * 1000));
+  end.Enable(true);
+  platform::Run([&] { return !end.Enabled(); });
+}
+
+std::string Unit::Title() const {
+  return display.MainFields->title->Text();
+}
+
+std::string Unit::Scratchpad() const {
+  return side.ScratchText;
+}
+
+std::string Unit::Screen() const {
+  std::string text = "[" + Title() + "]\n";
+  const auto row = [&](auto left, auto centre, auto inner, auto right, int line) {
+    text += ShownText(left, line) + " | " + ShownText(centre, line) + " | " + ShownText(inner, line) + " | " +
+            ShownText(right, line) + "\n";
+  };
+  for (int line = 1; line <= 6; ++line) {
+    row(&ScreenFields::sl, &ScreenFields::sc, &ScreenFields::si, &ScreenFields::sr, line);
+    row(&ScreenFields::tl, &ScreenFields::tc, &ScreenFields::ti, &ScreenFields::tr, line);
+  }
+  return text + "{" + Scratchpad() + "}";
+}

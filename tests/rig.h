@@ -1,0 +1,58 @@
+// Drives the whole unit as a pilot does: keys of the panel, texts on the screen, time that passes, an aircraft in the
+// stand-in simulator. It runs without a display, in a folder of its own with the sample data, and the clock moves by
+// hand, so a minute takes a moment.
+//
+//   TEST_F(Unit, AnIdentTypedOnLegsIsInsertedAboveItsRow) {
+//     Press("F-PLN");
+//     Type("DKB");
+//     Press("L3");
+//     EXPECT_EQ(Left(3), "DKB");
+//   }
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <memory>
+#include <string>
+
+#include "mcdu/display/screen_fields.h"
+#include "platform/loop.h"
+#include "platform/test_folder.h"
+#include "simulator/aircraft.h"
+#include "simulator/offset_server.h"
+
+// Each test runs in a process of its own, as ctest does it: the unit starts once a process.
+class Unit : public testing::Test {
+ protected:
+  // The aircraft stands at Frankfurt. The unit has started and, with the simulator there, its first system is selected.
+  void SetUp() override;
+  void TearDown() override;
+
+  virtual void Prepare() {}  // before the unit starts: files, settings, no simulator
+  void WriteFile(const std::string& name, const std::string& text) const;  // in the unit's folder, CR LF for each "\n"
+  std::string ReadFile(const std::string& name) const;                     // "" for a missing one
+
+  void Press(const std::string& key);  // by its legend: "L1" to "R6", "INIT", "F-PLN", "CLR"; see frmCDU::Press
+  void Type(const std::string& text);  // letter by letter, on the panel's keys
+  void Enter(const std::string& text, const std::string& lineKey);  // types it and presses the line-select key
+  void Pass(double seconds);                                        // everything goes on meanwhile, the aircraft too
+
+  // What the screen shows, trailing blanks removed.
+  std::string Title() const;
+  std::string Left(int line) const { return ShownText(&ScreenFields::tl, line); }
+  std::string Right(int line) const { return ShownText(&ScreenFields::tr, line); }
+  std::string SmallLeft(int line) const { return ShownText(&ScreenFields::sl, line); }
+  std::string SmallRight(int line) const { return ShownText(&ScreenFields::sr, line); }
+  std::string Scratchpad() const;
+  std::string Screen() const;  // all of it, for messages of failed tests
+
+  bool simulatorRuns = true;                      // Prepare may clear it
+  simulator::Start start;                         // where the aircraft begins
+  std::unique_ptr<simulator::TestServer> server;  // with the log of every request
+  std::unique_ptr<simulator::Aircraft> aircraft;
+  platform::TestFolder folder;
+
+ private:
+  void StartSimulator();
+  platform::Timer flight{[this] { aircraft->Pass(0.1); }};
+};
