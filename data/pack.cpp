@@ -346,6 +346,8 @@ std::string PackTables(const fs::path& tables, const fs::path& folder) {
     Packer(tables, folder).Run();
     for (const auto& entry : fs::directory_iterator(tables / "routes"))
       CopyText(entry.path(), folder / "routes" / entry.path().filename());
+    for (const auto& entry : fs::recursive_directory_iterator(tables / "unit"))
+      if (entry.is_regular_file()) CopyText(entry.path(), folder / fs::relative(entry.path(), tables / "unit"));
     std::vector<fs::path> types;
     for (const auto& entry : fs::directory_iterator(tables / "types")) types.push_back(entry.path());
     std::sort(types.begin(), types.end());

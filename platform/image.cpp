@@ -46,7 +46,7 @@ class Ink {
     start = -(paint.from.x * acrossX + paint.from.y * acrossY);
   }
 
-  bool IsSolid() const { return plain && pixel >> 24 == 255; }
+  bool SameAlongRow() const { return plain || acrossX == 0; }
 
   uint32_t At(int x, int y) const {
     if (plain) return pixel;
@@ -159,12 +159,16 @@ void DrawSpans(int y, int count, const FT_Span* spans, void* user) {
   const Target& target = *static_cast<Target*>(user);
   uint32_t* row = target.pixels + static_cast<ptrdiff_t>(y) * target.width;
   for (const FT_Span* span = spans; span != spans + count; ++span) {
-    if (span->coverage == 255 && target.ink.IsSolid()) {
-      std::fill_n(row + span->x, span->len, target.ink.At(0, 0));
+    const int end = span->x + span->len;
+    if (!target.ink.SameAlongRow()) {
+      for (int x = span->x; x < end; ++x) Blend(row[x], Scaled(target.ink.At(x, y), span->coverage));
       continue;
     }
-    for (int x = span->x; x < span->x + span->len; ++x) {
-      Blend(row[x], Scaled(target.ink.At(x, y), span->coverage));
+    const uint32_t pixel = Scaled(target.ink.At(span->x, y), span->coverage);
+    if (pixel >> 24 == 255) {
+      std::fill(row + span->x, row + end, pixel);
+    } else {
+      for (int x = span->x; x < end; ++x) Blend(row[x], pixel);
     }
   }
 }

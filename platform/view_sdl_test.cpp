@@ -84,11 +84,12 @@ class ScreenTest : public testing::Test {
     while (read(pipe[0], &answer, 1) == 1 && answer != '\n') {
     }
     close(pipe[0]);
-    manager = Start({"timeout", "100", "openbox"});
     const auto end = Clock::now() + PATIENCE;
     while (!ready && Clock::now() < end) {
+      // On a busy machine it may find the server not ready yet, and gives up at once.
+      if (manager == 0 || waitpid(manager, nullptr, WNOHANG) == manager) manager = Start({"timeout", "100", "openbox"});
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
       ready = Tool({"get_desktop"});  // answered by the window manager
-      std::this_thread::sleep_for(std::chrono::milliseconds(20));
     }
   }
 

@@ -72,9 +72,11 @@ void FlushRoute() {
   flightplan.FlightLegs.Clear();
   flightplan.RouteExtra.Clear();
   flightplan.ProcHoldText.clear();
-  guidance.FromLeg.Ident = "";
-  guidance.HoldData.Active = false;
-  guidance.HoldData.Armed = 0;
+  if (!flightplan.SecondaryShown) {  // else the aircraft goes on flying the plan that is out of sight
+    guidance.FromLeg.Ident = "";
+    guidance.HoldData.Active = false;
+    guidance.HoldData.Armed = 0;
+  }
 
   ForgetDeparture();
   ForgetArrival();

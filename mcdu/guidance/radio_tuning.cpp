@@ -29,7 +29,7 @@ bool TunedByPilot(const std::string& entry) {
 
 // A frequency is no ident; the page shows what is tuned instead.
 void DropFrequency(std::string& entry) {
-  if (IsNumber(entry)) entry = "-";
+  if (IsNumber(entry)) entry = '-';
 }
 
 bool IsVorFrequency(float frequency) {

@@ -45,7 +45,7 @@ TEST_F(SteeringTest, TurnsByTheSideThatIsAskedFor) {
   };
   for (const Case& c : {Case{90, 270, 1, 180, false},
                         {90, 270, -1, 360, false},  // 0 would mean no track
-                        {90, 100, -1, 360, false},
+                        {90, 130, -1, 360, false},
                         {200, 270, 1, 270, false},
                         {265, 270, 1, 270, true},
                         {280, 270, 1, 270, false},

@@ -17,3 +17,13 @@ bool NetdirKeys(int key);   // NETDIR
 bool SimIoKeys(int key);    // SIMIO
 bool SimRateKeys(int key);  // SRATE, FMGC
 bool CommandKeys(int key);  // CMD
+
+bool LegsKeys(int key);    // LEGS
+bool SelWptKeys(int key);  // SELWPT
+bool SelNavKeys(int key);  // SELNAV
+
+bool InitKeys(int key);        // INIT
+bool IrsInitKeys(int key);     // IRSINIT
+bool DirToKeys(int key);       // DIRTO
+bool SecIndexKeys(int key);    // SINDEX
+bool LatRevPposKeys(int key);  // LRPPOS

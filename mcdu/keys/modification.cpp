@@ -3,6 +3,7 @@
 #include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/keys/state.h"
 #include "mcdu/lifecycle/state.h"
 
@@ -14,6 +15,23 @@ List<LegRec> WithoutStart(List<LegRec> legs) {
   return legs;
 }
 
+void KeepPlan() {
+  keys.SavedLegs = WithoutStart(flightplan.FlightLegs);
+  keys.SavedMissedLegs = flightplan.MissedLegs;
+  keys.SavedRouteExtra = flightplan.RouteExtra;
+  keys.SavedSetData = SetData;
+  keys.SavedFromLeg = guidance.FromLeg;
+  keys.PlanKept = true;
+}
+
+void BringPlanBack() {
+  if (!keys.PlanKept) KeepPlan();  // only the secondary plan has been edited: there is nothing older to return to
+  flightplan.FlightLegs = WithoutStart(keys.SavedLegs);
+  flightplan.MissedLegs = keys.SavedMissedLegs;
+  flightplan.RouteExtra = keys.SavedRouteExtra;
+  guidance.FromLeg = keys.SavedFromLeg;
+}
+
 }  // namespace
 
 bool ifexec() {
@@ -22,22 +40,13 @@ bool ifexec() {
 
 void exec(int mode) {
   // The copies belong to the primary plan; the secondary one keeps its edits.
-  if (mode == 2 && !side.ShowSecondary) {
-    flightplan.FlightLegs = WithoutStart(keys.SavedLegs);
-    flightplan.MissedLegs = keys.SavedMissedLegs;
-    flightplan.RouteExtra = keys.SavedRouteExtra;
-  }
+  if (mode == 2 && !side.ShowSecondary) BringPlanBack();
   if (mode != 1) {
     ShowLamp(Lamp::imgEXEC, false);
-    side.ExecPending = otherSide.ExecPending = false;
+    side.ExecPending = otherSide.ExecPending = keys.PlanKept = false;
     return;
   }
-  if (!ifexec() && !side.ShowSecondary) {
-    keys.SavedLegs = WithoutStart(flightplan.FlightLegs);
-    keys.SavedMissedLegs = flightplan.MissedLegs;
-    keys.SavedRouteExtra = flightplan.RouteExtra;
-    keys.SavedSetData = SetData;
-  }
+  if (!keys.PlanKept && !side.ShowSecondary) KeepPlan();
   ShowLamp(Lamp::imgEXEC, true);
   side.ExecPending = true;
 }

@@ -13,6 +13,8 @@ struct KeysState {
   List<LegRec> SavedMissedLegs;         // MissedLegs before it
   SetDataRec SavedSetData;              // SetData before it
   List<RouteExtraRec> SavedRouteExtra;  // RouteExtra before it
+  LegRec SavedFromLeg;                  // guidance.FromLeg before it
+  bool PlanKept = false;                // these copies belong to the modification that waits for EXEC; written by exec
   LegRec DirToLeg;                      // chosen direct-to target
   int16_t LskPressCount = 0;            // key presses modulo 10
   int16_t EfisCommandBase = 0;          // 1000 x LskPressCount + 0 left, 100 right

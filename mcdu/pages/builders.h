@@ -16,9 +16,19 @@ void BuildFmcs();         // FMCS
 void BuildOffset();       // OFFSET
 void BuildPerfFactors();  // PERFFCT
 
+void BuildLegs();    // LEGS
+void BuildSelWpt();  // SELWPT
+void BuildSim();     // SIM
+
+void BuildInit();      // INIT
+void BuildIrsInit();   // IRSINIT
+void BuildDirTo();     // DIRTO
+void BuildSecIndex();  // SINDEX
+
 void BuildClear();                // CLEAR
 void BuildLoading();              // LOADING
 void BuildRestoreColours();       // RSTCOLR
+void BuildFont();                 // FONT
 void BuildSetPositionQuestion();  // QSETPOS
 void BuildWeatherRadar();         // WXR
 void BuildTerrain();              // TERRAIN

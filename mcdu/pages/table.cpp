@@ -38,10 +38,22 @@ constexpr Page kPages[] = {
     {"TERRAIN", BuildTerrain, none, nullptr},
     {"QSETPOS", BuildSetPositionQuestion, none, nullptr},
 
+    // Flight plan
+    {"LEGS", BuildLegs, second, LegsKeys},
+    {"SELWPT", BuildSelWpt, first, SelWptKeys},
+    {"SELNAV", nullptr, first, SelNavKeys},
+    {"SIM", BuildSim, none, nullptr},
+    {"INIT", BuildInit, second, InitKeys},
+    {"IRSINIT", BuildIrsInit, second, IrsInitKeys},
+    {"DIRTO", BuildDirTo, second, DirToKeys},
+    {"SINDEX", BuildSecIndex, first, SecIndexKeys},
+    {"LRPPOS", nullptr, first, LatRevPposKeys},
+
     // The screen itself
     {"CLEAR", BuildClear, none, nullptr},
     {"LOADING", BuildLoading, none, nullptr},
     {"RSTCOLR", BuildRestoreColours, none, nullptr},
+    {"FONT", BuildFont, none, nullptr},
     {"ROUTE", KeepContent, none, nullptr},
     {"SELRWY", KeepContent, none, nullptr},
     {"DEPARR", KeepContent, none, nullptr},

@@ -7,6 +7,7 @@
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/state.h"
+#include "mcdu/keys/plan_edits.h"
 #include "mcdu/keys/state.h"
 #include "mcdu/lifecycle/state.h"
 #include "mcdu/pages/state.h"
@@ -35,15 +36,6 @@ void ShowAfresh(const std::string& page) {
 void BackToPrimaryPlan() {
   if (side.ShowSecondary) ReSetSecondary();
   side.ShowSecondary = false;
-}
-
-// The direct-to that was being prepared is given up: the plan and the leg flown are those of before.
-void EraseDirectTo() {
-  exec(2);
-  if (!side.ShowSecondary) SetData = keys.SavedSetData;
-  if (keys.DirToLeg.Ident.First() == 0) return;
-  panel.DirToMode = false;
-  side.ScratchText.clear();
 }
 
 // Row of the active leg in the list that LEGS shows; 0: none.

@@ -40,7 +40,10 @@ bool RouteBusy() {
 // One call of CalcPredictions.
 class Calculation {
  public:
-  Calculation() { predictions.PredBusy = true; }
+  Calculation() {
+    predictions.PredBusy = true;
+    predictions.RerunCount = 0;  // a run that stops early gives no reason for another one
+  }
   ~Calculation();  // whatever has failed, the next call can start
   void Run();
 

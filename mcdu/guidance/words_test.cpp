@@ -1,0 +1,74 @@
+#include "mcdu/guidance/words.h"
+
+#include "mcdu/guidance/cycle_fixture.h"
+
+namespace {
+
+struct WordsTest : CycleTest {
+  WordsTest() {
+    Connect();
+    guidance.LinkActive = true;
+    guidance.GuidanceTrack = 90;
+    guidance.AcMagVar = 2;
+    SetData.SimViaMcp = true;
+  }
+};
+
+TEST_F(WordsTest, TellTheFamilysAutopilotWhereToFly) {
+  guidance.CmdSpeed = 290;
+  guidance.CmdAlt = 3300;
+  guidance.CmdVS = -1800;
+  guidance.FlightPhase = 3;
+  SetData.ActiveLeg = 7;
+  WriteGuidanceWords();
+  EXPECT_EQ(Sent(0x0520), 290);
+  EXPECT_EQ(Sent(0x0522), 3300);
+  EXPECT_EQ(Sent<int16_t>(0x0524), -1800);
+  EXPECT_EQ(Sent(0x0526), 3);
+  EXPECT_EQ(Sent(0x0528), 920);
+  EXPECT_EQ(Sent(0x052A), 7);
+  EXPECT_EQ(Sent<uint8_t>(0x5546), 3);
+
+  guidance.GuidanceTrack = 358;  // north is no absence of a track
+  pages.TvrkActive = true;
+  WriteGuidanceWords();
+  EXPECT_EQ(Sent(0x0528), 3600);
+  EXPECT_EQ(Sent(0x052A), 1);
+  guidance.OnGround = true;
+  WriteGuidanceWords();
+  EXPECT_EQ(Sent(0x0528), 0);
+}
+
+TEST_F(WordsTest, GoOutWhenTheyChangeAndWhenTheLinkReturns) {
+  WriteGuidanceWords();
+  fsRequest();
+  server->Put<uint16_t>(0x0528, 1);
+  WriteGuidanceWords();
+  EXPECT_EQ(Sent(0x0528), 1);
+  guidance.LinkActive = false;
+  WriteGuidanceWords();
+  guidance.LinkActive = true;
+  WriteGuidanceWords();
+  EXPECT_EQ(Sent(0x0528), 920);
+}
+
+TEST_F(WordsTest, SteerTheSimulatorsOwnAutopilotWhileLnavIsOn) {
+  const auto heading = [&] {
+    server->Put<uint32_t>(0x07CC, 0);
+    WriteGuidanceWords();
+    double unused = 0;
+    fsReadData(unused, unused, unused, unused, unused, unused, unused, unused, unused, unused, unused, unused, unused);
+    return server->Get<uint32_t>(0x07CC);
+  };
+  SetData.SimViaMcp = false;
+  EXPECT_EQ(heading(), 0);
+  guidance.LnavOn = true;
+  EXPECT_EQ(heading(), 16743);
+  panel.FailureCode = 2400030;
+  EXPECT_EQ(heading(), 0);
+  panel.FailureCode = 0;
+  SetData.SimViaMcp = true;
+  EXPECT_EQ(heading(), 0);
+}
+
+}  // namespace

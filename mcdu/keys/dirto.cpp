@@ -1,0 +1,196 @@
+// DIR TO: the choice changes the plan at once, as a modification; the other keys reshape it, erase it or confirm it.
+#include "mcdu/pages/dirto.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+#include <string_view>
+
+#include "mcdu/common/fields.h"
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/display/screen_fields.h"
+#include "mcdu/flightplan/direct_to.h"
+#include "mcdu/flightplan/lookup.h"
+#include "mcdu/flightplan/route_rows.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/guidance.h"
+#include "mcdu/guidance/sequencing.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/handlers.h"
+#include "mcdu/keys/plan_edits.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/pages/state.h"
+#include "mcdu/panel/state.h"
+#include "mcdu/predictions/predictions.h"
+
+namespace {
+
+constexpr const char *kDirect = "*ISDI", *kAbeam = "*ISAB", *kRadialIn = "*ISIB", *kRadialOut = "*ISOB";
+
+bool Chosen() {
+  return keys.DirToLeg.Ident.First() != 0;
+}
+
+void Refuse() {
+  side.ScratchText = "NOT ALLOWED";
+}
+
+// The modified plan is flown from now on, and the page shows it.
+void ShowModified() {
+  UpdateGuidance(0);
+  CalcPredictions();
+  if (side.CurrentPage == "DIRTO") ShowPage("DIRTO");  // the pilot may have left it meanwhile
+}
+
+void FlyToTarget() {
+  DirtoCalc();
+  if (flightplan.FlightLegs[SetData.ActiveLeg].Ident != keys.DirToLeg.Ident) {  // it can't become a leg of the plan
+    keys.DirToLeg = {};
+    Refuse();
+  }
+  ShowModified();
+}
+
+void EnterWaypoint() {
+  const std::string entry(Trim(side.ScratchText));
+  if (entry == "CLR") {
+    keys.DirToLeg = {};
+    side.ScratchText.clear();
+    return;
+  }
+  if (!entry.empty()) FindNavs(entry, 1, "", 0);
+  // A refused entry confirms nothing: what waits for EXEC goes on waiting.
+  if (entry.empty() || flightplan.FoundNavs.Empty()) return Refuse();
+  const NavaidRec found = flightplan.FoundNavs[1];
+  if (ifexec()) RestorePlan();  // each direct-to starts from the plan as it was before the last one
+  exec(1);
+  side.ScratchText.clear();
+  keys.DirToLeg.Ident = found.Ident.Trim();
+  keys.DirToLeg.Lat = found.Lat;
+  keys.DirToLeg.Lon = found.Lon;
+  FlyToTarget();
+}
+
+void ChooseWaypoint(int line) {
+  std::string text = ShownText(&ScreenFields::tl, line);
+  if (text.starts_with('{')) text.erase(0, 1);
+  const auto shown = [&](const LegRec& leg) { return Trim(DirToRowText(leg)) == Trim(text); };
+  const auto leg = std::find_if(pages.PlanLegs.begin(), pages.PlanLegs.end(), shown);
+  if (Trim(text).empty() || leg == pages.PlanLegs.end() || !HasPosition(*leg)) return Refuse();
+  exec(1);
+  keys.DirToLeg = *leg;
+  keys.DirToLeg.Course = 0;
+  keys.DirToLeg.Name = kDirect;
+  FlyToTarget();
+}
+
+// The direct course to the target, along which the waypoints that it bypasses keep their place.
+class DirectCourse {
+ public:
+  explicit DirectCourse(const LegRec& target)
+      : course(CourseTo(guidance.AcLat, guidance.AcLon, target.Lat, target.Lon)), length(DistanceTo(target)) {}
+
+  // false: the waypoint lies beside no point between the aircraft and the target, or is none that can be moved.
+  bool MoveAbeam(LegRec& leg) const {
+    if (!HasPosition(leg) || leg.Code & kLegHold) return false;
+    const double angle = course - CourseTo(guidance.AcLat, guidance.AcLon, leg.Lat, leg.Lon);
+    const double along = DistanceTo(leg) * SinD(90 - angle);
+    if (along <= 0 || along >= length) return false;
+    leg.Lat = guidance.AcLat;
+    leg.Lon = guidance.AcLon;
+    PlaceBrgDist(leg.Lat, leg.Lon, course, along);
+    leg.Name = kAbeam;
+    leg.Code &= ~(kLegCourse | kLegDme | kLegLeftTurn | kLegRightTurn);  // the way to its old place
+    return true;
+  }
+
+ private:
+  static double DistanceTo(const LegRec& leg) { return GCDistance(guidance.AcLat, guidance.AcLon, leg.Lat, leg.Lon); }
+
+  double course, length;
+};
+
+// Row of the target in the plan as it was, from the leg flown then on; 0: it was not in it.
+int TargetRow(int active) {
+  for (int row = active; row <= keys.SavedLegs.Last(); ++row) {
+    const LegRec& leg = keys.SavedLegs[row];
+    if (leg.Ident == keys.DirToLeg.Ident && !(leg.Code & kLegHold)) return row;
+  }
+  return 0;
+}
+
+void KeepAbeamPoints() {
+  if (!Chosen() || !keys.PlanKept) return;
+  const int active = std::max<int>(keys.SavedSetData.ActiveLeg, 1), target = TargetRow(active);
+  if (target == 0) return Refuse();
+
+  List<LegRec>& legs = flightplan.FlightLegs;
+  StartFromAircraft("T-P");
+  legs = keys.SavedLegs;
+  legs[0] = guidance.FromLeg;
+  flightplan.RouteExtra = keys.SavedRouteExtra;
+  SetData.ActiveLeg = static_cast<int16_t>(active);
+  const DirectCourse course(legs[target]);
+  for (int row = active; row < target; ++row)
+    if (!course.MoveAbeam(legs[row])) legs[row].Ident = "";
+  RemoveEmptyRouteExtra(-1);
+  CleanUpRouteExtra();
+  legs[SetData.ActiveLeg].Code |= kLegDirectTo;  // flown from where the aircraft is now
+
+  keys.DirToLeg.Name = kAbeam;
+  keys.DirToLeg.Course = 0;
+  ShowModified();
+}
+
+void ChooseRadial(bool inbound) {
+  const std::string entry = side.ScratchText;
+  side.ScratchText.clear();
+  if (!Chosen()) return;
+  LegRec& target = keys.DirToLeg;
+  // Without an entry the aircraft goes straight on: in on the radial where it is, as the page proposes, or out on the
+  // one that continues its course.
+  const double course = CourseTo(guidance.AcLat, guidance.AcLon, target.Lat, target.Lon);
+  const double radial = entry.empty() ? (inbound ? course + 180 : course) : RealMod(Val(entry), 360);
+  exec(1);
+  target.Course = static_cast<float>(-Norm360(radial));
+  target.Name = inbound ? kRadialIn : kRadialOut;
+  FlyToTarget();
+}
+
+void InsertDirectTo() {
+  if (!Chosen()) return;
+  guidance.HoldData.Active = false;
+  SetData.RouteModified = true;
+  const Text<22>& kind = keys.DirToLeg.Name;
+  const bool in = kind == kRadialIn, out = kind == kRadialOut;
+  StartFromAircraft(in ? "IN-BND" : out ? "OUT-BND" : "T-P");
+  if (in || out) guidance.FromLeg.Code = kLegCourse;
+  panel.DirToMode = false;
+  exec(0);
+  keyLEGS_Click();
+  keys.DirToLeg = {};
+  FollowPlan();
+}
+
+}  // namespace
+
+bool DirToKeys(int key) {
+  if (key == L1) {
+    EnterWaypoint();
+  } else if (key > L1 && key < L6) {
+    ChooseWaypoint(key);
+  } else if (key == L6) {
+    EraseDirectTo();
+  } else if (key == R3) {
+    KeepAbeamPoints();
+  } else if (key == R4 || key == R5) {
+    ChooseRadial(key == R4);
+  } else if (key == R6) {
+    InsertDirectTo();
+  }
+  return true;
+}

@@ -1,0 +1,274 @@
+// LEGS: the plan is edited beside its rows.
+#include "mcdu/pages/legs.h"
+
+#include <algorithm>
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "mcdu/common/fields.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/trace.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/display/screen_fields.h"
+#include "mcdu/flightplan/entry.h"
+#include "mcdu/flightplan/leg_text.h"
+#include "mcdu/flightplan/route_rows.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/guidance.h"
+#include "mcdu/guidance/sequencing.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/handlers.h"
+#include "mcdu/keys/plan_edits.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/panel/scratchpad.h"
+#include "mcdu/panel/state.h"
+
+namespace {
+
+constexpr const char* kNotAllowed = "NOT ALLOWED";
+constexpr double kLowestNumberIdent = 100;  // an ident that reads as a higher number is no waypoint to revise
+
+bool Contains(std::string_view text, std::string_view part) {
+  return text.find(part) != std::string_view::npos;
+}
+
+LegRec& Leg(int row) {
+  return flightplan.FlightLegs[row];
+}
+
+// The first row of the plan that fits; 0: none. Legs that have been flown come last, since the page shows them no more.
+int FindRow(const std::function<bool(const LegRec&)>& fits) {
+  const int last = flightplan.FlightLegs.Last(), active = std::clamp<int>(SetData.ActiveLeg, 1, std::max(last, 1));
+  for (int row = active; row <= last; ++row)
+    if (fits(Leg(row))) return row;
+  for (int row = 1; row < active; ++row)
+    if (fits(Leg(row))) return row;
+  return 0;
+}
+
+int RowOf(const std::string& text) {
+  return text.empty() ? 0 : FindRow([&](const LegRec& leg) { return LegsRowText(leg) == text; });
+}
+
+void Select(int row) {
+  SetData.SelectedLeg = static_cast<int16_t>(row);
+}
+
+void Enter(const std::string& entry) {
+  WptInput(entry, SetData.SelectedLeg, SetData.ActiveLeg, 0);
+}
+
+void Redraw() {
+  if (side.CurrentPage == "LEGS") ShowPage("LEGS");
+}
+
+void ToggleOverfly(const std::string& text) {
+  constexpr std::string_view kMark = ";ov";
+  const int row = RowOf(text);
+  if (row == 0) return;
+  Select(row);
+  LegRec& leg = Leg(row);
+  std::string name = leg.Name.Str();
+  if (leg.Code & kLegOverfly) {
+    if (const size_t mark = name.find(kMark); mark != std::string::npos) name.replace(mark, kMark.size(), "   ");
+  } else {
+    name += kMark;
+  }
+  leg.Name = name;
+  leg.Code ^= kLegOverfly;
+  side.ScratchText.clear();
+  guidance.PredictionsDue = true;
+}
+
+void Delete(const std::string& text) {
+  const bool pattern = Contains(text, "HOLD");
+  const int row = pattern ? FindRow([](const LegRec& leg) { return leg.Code & kLegHold; }) : RowOf(text);
+  Select(row);
+  if (row == 0) return;
+  if (Leg(row).Code & kLegHold) {
+    guidance.HoldData.Active = false;
+    guidance.HoldData.Armed = 0;
+  }
+  SetData.RouteModified = true;
+  if (pattern) {
+    Leg(row).Ident = "";
+    Leg(row).Code = 0;
+    side.ScratchText.clear();
+  } else {
+    panel.LastScratchKey = kKeyClr;
+    Enter("CLR");
+  }
+  RemoveEmptyRouteExtra(-1);
+  CleanUpRouteExtra();
+  UpdateGuidance(0);
+  Redraw();
+}
+
+void Insert(const std::string& text, const std::string& entry) {
+  exec(1);
+  Select(RowOf(text));
+  if (SetData.SelectedLeg != 0) {
+    SetData.RouteModified = true;
+    Enter(entry);
+  }
+  Redraw();
+}
+
+// Rows of legs that end at an altitude, and of pseudo-waypoints, have nothing to revise.
+bool CanRevise(const std::string& text) {
+  const LegRec& start = Leg(0);
+  const std::string ident = start.Ident.Str();
+  const bool startIsNumber = !ident.empty() && NumText(Val(ident)) == ident;
+  return !text.starts_with("(") && !Contains(text, "DISCON") && Val(text) <= kLowestNumberIdent &&
+         start.Code != kLegAltitude && !startIsNumber;
+}
+
+std::string RevisionPage(int key, const std::string& text) {
+  const std::string_view origin = SetData.OrigIcao.Full(), destination = SetData.DestIcao.Full();
+  if (key == L1 && origin == destination) return "LRORIG";
+  if (Contains(text, destination)) return "LRDEST";
+  if (Contains(text, origin)) return "LRORIG";
+  return SetData.SelectedLeg != 0 ? "LRWPT" : "LRPPOS";
+}
+
+void Revise(int key, const std::string& text) {
+  Select(0);
+  if (!CanRevise(text)) {
+    side.ScratchText = kNotAllowed;
+    return;
+  }
+  Select(RowOf(text));
+  if (guidance.SecondSide) {
+    WriteLog("lat rev: " + text + " orig:" + std::string(SetData.OrigIcao.Full()) +
+             ": dest:" + std::string(SetData.DestIcao.Full()) + ":");
+  }
+  panel.ProcScroll = 0;
+  ShowPage(RevisionPage(key, text));
+}
+
+void LeftKey(int key) {
+  const std::string text = ShownText(&ScreenFields::tl, key), entry = side.ScratchText;
+  if (Contains(text, "HOLD ")) {
+    ShowPage("HOLD");
+  } else if (entry == "OVFY") {
+    ToggleOverfly(text);
+  } else if (entry == "CLR") {
+    Delete(text);
+  } else if (entry.empty()) {
+    Revise(key, text);
+  } else {
+    Insert(text, entry);
+  }
+}
+
+// "250/12000": speed and altitude. A field that says nothing, or nothing possible, leaves the leg as it is.
+void Constrain(LegRec& leg, const std::string& entry) {
+  constexpr double kHighestSpeed = 400, kHighestLevel = 400;
+  const std::string speedField = ExtractSlash(entry, 1);
+  guidance.PredictionsDue = true;
+  if (speedField == "CLR") {
+    leg.Speed = 0;
+    leg.AltCstr = 0;
+    return;
+  }
+  const double speed = Val(speedField), altitude = Val(ExtractSlash(entry, 2));
+  if (speed > 0 && speed < kHighestSpeed) SetSpeedConstraint(leg, speed);
+  if (altitude > 0) SetAltitudeConstraint(leg, {altitude > kHighestLevel ? altitude : 100 * altitude});
+}
+
+void RightKey(int line) {
+  constexpr int16_t kStayInHold = 0, kLeaveAtOnce = 2;
+  const std::string prompt = ShownText(&ScreenFields::tr, line), text = ShownText(&ScreenFields::tl, line);
+  if (Contains(prompt, "HOLD*") || Contains(prompt, "EXIT*")) {
+    guidance.HoldExit = Contains(prompt, "HOLD*") ? kStayInHold : kLeaveAtOnce;
+    return;
+  }
+  const int row = RowOf(text);
+  Select(row);
+  const std::string entry = side.ScratchText;
+  side.ScratchText.clear();
+  if (IsDiscontinuity(Leg(row))) return;
+  if (!entry.empty()) {
+    Constrain(Leg(row), entry);
+  } else if (Val(text) > kLowestNumberIdent) {
+    side.ScratchText = kNotAllowed;
+  } else if (row != 0) {
+    SetData.RouteModified = true;
+    ShowPage("VREV");
+  }
+}
+
+void FlyDirect(LegRec& leg) {
+  leg.Code = kLegDirectTo;
+  leg.Name = "DIRECT";
+}
+
+void DirectToEntry(const std::string& entry) {
+  exec(1);
+  guidance.HoldData.Active = false;
+  SetData.RouteModified = true;
+  StartFromAircraft("T-P");
+  Select(SetData.ActiveLeg);
+  Enter(entry);
+  if (flightplan.FoundNavs.Last() != 1) return;  // the pilot chooses among several on another page
+  FlyDirect(Leg(SetData.SelectedLeg));
+  panel.DirToMode = false;
+  keyLEGS_Click();
+  FollowPlan();
+}
+
+// The leg that a direct-to beside the row leads to; 0: none. Beside a gap it is the leg before the gap. The last leg
+// and a fix with a hold are for the DIR TO page.
+int DirectToRow(const std::string& text) {
+  const int row = RowOf(text);
+  if (row == 0) return 0;
+  if (IsDiscontinuity(Leg(row))) return row - 1;
+  return row < flightplan.FlightLegs.Last() && !(Leg(row + 1).Code & kLegHold) ? row : 0;
+}
+
+void FlyDirectTo(int row) {
+  exec(1);
+  Select(row);
+  RemoveEmptyRouteExtra(-1);  // the selected leg moves along
+  SetData.RouteModified = true;
+  SetData.ActiveLeg = SetData.SelectedLeg;
+  FlyDirect(Leg(SetData.ActiveLeg));
+  panel.DirToMode = false;
+  side.LegsScroll = 0;
+  guidance.PredictionsDue = true;
+  FollowPlan();
+}
+
+void DirectToKey(int key) {
+  const std::string entry = side.ScratchText;
+  if (key > L6 || (!entry.empty() && key != L1)) return;
+  if (!entry.empty()) return DirectToEntry(entry);
+  const int row = DirectToRow(ShownText(&ScreenFields::tl, key));
+  if (row != 0) FlyDirectTo(row);
+  guidance.HoldData.Active = false;
+  StartFromAircraft("T-P");
+  if (row != 0) Redraw();
+}
+
+}  // namespace
+
+bool LegsKeys(int key) {
+  if (key == L6 && ifexec()) {
+    EraseModification();
+  } else if (panel.DirToMode) {
+    DirectToKey(key);
+  } else if (key >= L1 && key < L6) {
+    LeftKey(key);
+  } else if (key == L6) {
+    Select(0);
+    ShowPage("LRDEST");
+  } else if (key >= R1 && key < R6) {
+    RightKey(key - L6);
+  } else if (key == R6) {
+    exec(0);
+    if (!side.ShowSecondary) keyLEGS_Click();
+  }
+  return true;
+}

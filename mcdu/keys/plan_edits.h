@@ -1,0 +1,15 @@
+// What the keys of several plan pages do.
+#pragma once
+
+// Plan, active leg and settings are those of before the modification. The secondary plan, of which no copy is kept,
+// stays as it is now.
+void RestorePlan();
+void EraseModification();  // ERASE: the same, and LEGS shows it
+void EraseDirectTo();      // gives up the direct-to that is being prepared on DIR TO, and the modification with it
+
+// Forgets the flight of the plan on display, before the pilot enters another one. What is flown stays as it is while
+// that is the secondary plan.
+void BeginFlight();
+
+// Has the autopilot follow the plan, once it has a new target, unless it does so already.
+void FollowPlan();

@@ -1,0 +1,133 @@
+#include "mcdu/pages/legs.h"
+
+#include "mcdu/common/bytes.h"
+#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/pages/builders.h"
+#include "mcdu/pages/state.h"
+#include "mcdu/panel/state.h"
+#include "mcdu/predictions/state.h"
+
+namespace {
+
+constexpr int kRows = 5;
+
+void Write(int line, const LegsRow& row) {
+  const auto field = [line](const char* tag, const std::string& text) {
+    pages.PageText += tag + std::to_string(line) + "]" + text;
+  };
+  field("[sl", row.smallLeft);
+  field("[sc", row.smallCentre);
+  field("[si", row.smallInner);
+  field("[sr", row.smallRight);
+  field("[tl", row.left);
+  field("[tc", row.centre);
+  field("[tr", row.right);
+  field("[ti", row.inner);  // stands against the right text, so it comes after it
+}
+
+// After a turn through the whole list or more the offset begins again.
+void CorrectScroll() {
+  const int entries = pages.PlanLegs.Last(), top = side.LegsScroll + 1;
+  if (top < -entries) side.LegsScroll = static_cast<int16_t>(entries - 2);
+  if (top > entries + kRows && side.LegsScroll % entries == 0) side.LegsScroll = 0;
+}
+
+// The entry that a line shows; behind the last one the list begins again.
+int EntryOn(int line) {
+  const int entries = pages.PlanLegs.Last();
+  return ((line + side.LegsScroll - 1) % entries + entries) % entries + 1;
+}
+
+void WriteTitle() {
+  if (ifexec() || panel.DirToMode) {
+    pages.PageText += "[tit] [pag] ";
+    return;
+  }
+  pages.PageText += side.LegsScroll == 0 ? "[tit]FROM[pag]" : "[tit] [pag]";
+  pages.PageText += side.ShowSecondary ? " SEC " : SetData.FlightNumber.Str() + " }";
+  pages.PageText += "[udt]&wh^$";
+}
+
+LegsRow DirectToPrompt() {
+  LegsRow row;
+  row.smallLeft = "DIR TO";
+  row.left = "&bl*`  ]";
+  return row;
+}
+
+// The display product shows the surroundings of the waypoint on line 1.
+void PublishWaypoint(const LegRec& leg) {
+  if (!pages.TvrkActive || leg.Lat == 0) return;
+  const double number = guidance.SecondSide != lifecycle.InvertPlan ? 2 : 1;
+  setTVRKWaypoint(BytesToDouble(leg.Ident.Full()), leg.Lat, leg.Lon, number);
+}
+
+// The text of the last prediction stays while there is no newer one.
+std::string DestinationFuel() {
+  const double fuel = predictions.LegFuel[predictions.LegFuel.Last()];
+  if (!predictions.PredPublishing && fuel != 0)
+    pages.DestEfobText = Format(fuel * (SetData.WeightUnits ? 0.4536 : 1) / 1000, "0.0");
+  return pages.DestEfobText;
+}
+
+LegsRow TemporaryPlanRow() {
+  LegsRow row;
+  row.left = "&am{ERASE";
+  row.smallRight = "&amTMPY ";
+  row.right = "&amINSERT*";
+  return row;
+}
+
+LegsRow DestinationRow() {
+  LegsRow row;
+  row.smallLeft = "&wh DEST";
+  row.smallCentre = "&whTIME";
+  row.smallInner = "&whDIST";
+  row.smallRight = "&whEFOB";
+  const char first = SetData.DestIcao.First();
+  if (first == 0 || first == kBox) {
+    row.left = "&wh------- ----  ----  --.-";
+    return row;
+  }
+  row.left = "&wh" + std::string(SetData.DestIcao.Full()) + SetData.DestRwy.Str();
+  const List<LegRec>& legs = flightplan.FlightLegs;
+  if (CduData.ZeroFuelWeight != -1) {
+    if (!guidance.OnGround) row.smallCentre = "&wh UTC";
+    row.centre = "&wh" + LegTime(legs[legs.Last()].Eta);
+    row.right = "&wh" + DestinationFuel();
+  }
+  if (legs.Has(SetData.ActiveLeg)) {
+    const LegRec& active = legs[SetData.ActiveLeg];
+    row.inner = "&wh" + Format(active.LegDist + active.CumDist, "0");
+  }
+  return row;
+}
+
+}  // namespace
+
+void BuildLegs() {
+  if (SetData.LegsPage == 0) return KeepContent();
+  ListLegs();
+  CorrectScroll();
+  pages.PageText.clear();
+  WriteTitle();
+
+  LegsRows rows;
+  const bool choosing = panel.DirToMode && !ifexec();
+  if (choosing) {
+    Write(1, DirectToPrompt());
+  } else {
+    PublishWaypoint(pages.PlanLegs[EntryOn(1)]);
+  }
+  for (int line = choosing ? 2 : 1; line <= kRows; ++line) Write(line, rows.Row(line, EntryOn(line)));
+  Write(kRows + 1, ifexec() ? TemporaryPlanRow() : DestinationRow());
+
+  side.MissedAppShown = rows.MissedAppShown;
+  pages.MissedAppShown = side.MissedAppShown || otherSide.MissedAppShown;
+}

@@ -1,0 +1,161 @@
+#include <gmock/gmock.h>
+
+#include "mcdu/panel/panel_fixture.h"
+#include "platform/process.h"
+
+namespace {
+
+enum { shift = 1, ctrl = 2, alt = 4 };
+constexpr int F1 = 0x70, F2 = 0x71, F5 = 0x74, F11 = 0x7A, pageUp = 0x21, up = 0x26, pad5 = 0x65, escape = 0x1B;
+
+class KeyboardTest : public testing::Test, protected PanelFixture {
+ protected:
+  KeyboardTest() { side.CurrentPage = "DATA"; }
+};
+
+TEST_F(KeyboardTest, CharactersReachTheScratchpadByLayout) {
+  struct Case {
+    int code;
+    std::string usual, exchanged, alternative;
+  };
+  for (const Case& test : std::initializer_list<Case>{{'Q', "Q", "Q", "Q"},
+                                                      {'7', "7", "7", "7"},
+                                                      {0x60, "0", "0", "0"},
+                                                      {0x69, "9", "9", "9"},
+                                                      {0xBE, ".", ".", "."},
+                                                      {0xBF, "-", "/", "/"},
+                                                      {0xBD, "/", "-", "+"},
+                                                      {0x6F, "/", "/", "+"},
+                                                      {0xBB, "+", "+", "+"},
+                                                      {0x20, "-", "-", " "}}) {
+    SCOPED_TRACE(test.code);
+    auto typed = [&](bool exchanged, bool alternative) {
+      lifecycle.InvertSlash = exchanged;
+      lifecycle.ThalesKeyboardOn = alternative;
+      side.ScratchText.clear();
+      Form_KeyDown(test.code, 0);
+      EXPECT_EQ(ShownScratchpad(), side.ScratchText) << "shown at once";
+      return side.ScratchText;
+    };
+    EXPECT_EQ(typed(false, false), test.usual);
+    EXPECT_EQ(typed(true, false), test.exchanged);
+    EXPECT_EQ(typed(false, true), test.alternative);
+  }
+}
+
+TEST_F(KeyboardTest, MessagesGiveWayToEntries) {
+  struct Case {
+    std::string shown;
+    int code;
+    std::string scratchpad, setAside;
+  };
+  for (const Case& test : std::initializer_list<Case>{{"NOT ALLOWED", 'A', "A", ""},
+                                                      {"*ROUTE NOT FOUND*", 'A', "A", ""},
+                                                      {"&amENTER DESTINATION DATA", 'A', "A", ""},
+                                                      {"CHECK TRIM", '1', "1", "CHECK TRIM"},
+                                                      {"SELECT DESIRED SYSTEM", '1', "1", ""},
+                                                      {"DK", 'B', "DKB", ""}}) {
+    SCOPED_TRACE(test.shown);
+    panel.MessageText.clear();
+    side.ScratchText = test.shown;
+    Form_KeyDown(test.code, 0);
+    EXPECT_EQ(side.ScratchText, test.scratchpad);
+    EXPECT_EQ(panel.MessageText, test.setAside);
+  }
+}
+
+TEST_F(KeyboardTest, PageKeysComeWithCtrlAndFromOtherKeyboards) {
+  Form_KeyDown(F5, ctrl);
+  EXPECT_EQ(panel.ReturnPage, "DATA");
+  Form_KeyDown(F2, ctrl);
+  EXPECT_EQ(side.CurrentPage, "PROG");
+
+  lifecycle.PageKeyCodes[2] = F1;  // PROG
+  side.CurrentPage = "MENU";
+  Form_KeyDown(F1, 0);
+  EXPECT_EQ(side.CurrentPage, "PROG") << "after line key 1";
+
+  lifecycle.CfiSupport = true;
+  panel.ReturnPage.clear();
+  side.ScratchText = "AB";
+  Form_KeyDown(pad5, 0);
+  EXPECT_EQ(panel.ReturnPage, "DATA");
+  Form_KeyDown(escape, 0);
+  EXPECT_EQ(side.ScratchText, "A");
+}
+
+TEST_F(KeyboardTest, TheKeyTestPageTakesAllKeysUntilAIsPressedTwice) {
+  side.CurrentPage = "KEYS";
+  Form_KeyDown(F1, shift);
+  EXPECT_EQ(panel.LastKeyCode, F1);
+  EXPECT_EQ(panel.LastKeyShift, shift);
+  EXPECT_EQ(side.CurrentPage, "KEYS");
+  Form_KeyDown('A', 0);
+  EXPECT_EQ(side.CurrentPage, "KEYS");
+  Form_KeyDown('A', 0);
+  EXPECT_EQ(side.CurrentPage, "MAINT");
+  EXPECT_EQ(side.ScratchText, "");
+}
+
+TEST_F(KeyboardTest, TheFullScreenIsTunedOnlyWhileItIsShown) {
+  side.CurrentPage = "LEGS";
+  lifecycle.KeyDirAlt = false;
+  Form_KeyDown(up, ctrl);
+  EXPECT_EQ(side.LegsScroll, 1);
+  lifecycle.UseOpenGLFull = true;
+  Form_KeyDown(up, ctrl);
+  EXPECT_EQ(side.LegsScroll, 1);
+  EXPECT_EQ(lifecycle.OpenGLFullY, 5);
+}
+
+TEST_F(KeyboardTest, AlternateInputShiftsThePagingKeys) {
+  lifecycle.AltKeyIn = true;
+  lifecycle.KeyDirAlt = false;
+  side.CurrentPage = "LEGS";
+  Form_KeyDown(F11, ctrl);
+  EXPECT_EQ(side.LegsScroll, 1);
+  side.CurrentPage = "AOCF";
+  Form_KeyDown(pageUp, 0);
+  EXPECT_EQ(side.CurrentPage, "AOCF2") << "turns forward";
+}
+
+TEST_F(KeyboardTest, CommandsActAndSomeTypeTheirLetterToo) {
+  SetData.Brightness = 0.5;
+  Form_KeyDown('B', ctrl);
+  EXPECT_EQ(SetData.Brightness, 1);
+  EXPECT_EQ(side.ScratchText, "B");
+
+  SetData.Brightness = 0.105;
+  lifecycle.ElanPort = 1;  // no lower limit of the labels' own
+  Form_KeyDown('Z', ctrl);
+  EXPECT_NEAR(SetData.Brightness, 0.1, 1e-9);
+  SetData.Brightness = 0.995;
+  Form_KeyDown('X', ctrl);
+  EXPECT_EQ(SetData.Brightness, 1);
+  EXPECT_EQ(side.CurrentPage, "DATA");
+
+  Form_KeyDown('A', alt);
+  EXPECT_EQ(SetData.AutoTuneNavs, 1);
+  EXPECT_TRUE(lifecycle.FontSmoothViaPolygons);
+  Form_KeyDown('L', ctrl);
+  EXPECT_TRUE(guidance.LnavOn);
+  Form_KeyDown('L', alt);
+  EXPECT_FALSE(guidance.LnavOn);
+
+  ShowLamp(Lamp::CalcIng, true);
+  panel.ShowActivity = true;
+  Form_KeyDown('M', ctrl);
+  EXPECT_FALSE(main->Lit(Lamp::CalcIng));
+  EXPECT_FALSE(lifecycle.FlightPathLog);
+  Form_KeyDown('M', ctrl);
+  EXPECT_TRUE(lifecycle.FlightPathLog);
+
+  side.ScratchText.clear();
+  Form_KeyDown('W', ctrl);
+  EXPECT_EQ(side.ScratchText, "W") << "before the end of start-up";
+  lifecycle.StartupDone = true;
+  Form_KeyDown('W', ctrl);
+  EXPECT_FALSE(main->window.Frame());
+}
+
+}  // namespace

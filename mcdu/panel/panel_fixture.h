@@ -1,0 +1,51 @@
+// The panel's window with the unit in the state before start-up, for tests.
+#pragma once
+
+#include <memory>
+
+#include "mcdu/common/side.h"
+#include "mcdu/display/state.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/links/screen.h"
+#include "mcdu/links/state.h"
+#include "mcdu/pages/state.h"
+#include "mcdu/panel/frmCDU.h"
+#include "mcdu/panel/state.h"
+#include "platform/clock.h"
+
+class PanelFixture {
+ public:
+  PanelFixture() {
+    Forget();
+    main = std::make_unique<frmCDU>();
+  }
+  ~PanelFixture() {
+    main.reset();
+    CloseGL();
+    Forget();
+    platform::ByClock();
+  }
+
+  std::unique_ptr<frmCDU> main;
+
+ private:
+  static void Forget() {
+    platform::ByHand({2024, 5, 31}, 36000);
+    side = otherSide = {};
+    display = {};
+    guidance = {};
+    keys = {};
+    lifecycle = {};
+    links = {};
+    pages = {};
+    panel = {};
+    SetData = {};
+    CduData = {};
+    lifecycle.UseOpenGL = false;
+    SetData.Brightness = 1;
+    for (Lamp lamp : {Lamp::imgEXEC, Lamp::imgMCDUMENU, Lamp::imgfail, Lamp::CalcIng, Lamp::PosIng, Lamp::RoutIng})
+      ShowLamp(lamp, false);
+  }
+};
