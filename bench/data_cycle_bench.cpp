@@ -4,8 +4,9 @@
 #include <string>
 
 #include "mcdu/common/cdu_link.h"
-#include "mcdu/guidance/polling.h"
+#include "mcdu/guidance/data_cycle.h"
 #include "platform/clock.h"
+#include "platform/loop.h"
 #include "platform/test_folder.h"
 #include "simulator/aircraft.h"
 #include "simulator/linked_cdu.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-void ReadSimulator(benchmark::State& state) {
+void Tick(benchmark::State& state) {
   platform::TestFolder folder;
   platform::ByHand({2026, 5, 1}, 12 * 3600);  // the link's pauses cost nothing
   simulator::TestServer server;
@@ -35,10 +36,17 @@ void ReadSimulator(benchmark::State& state) {
   SetData.AutoTuneNavs = 1;
 
   fsInitialize(1.0);
-  Polling polling;
-  for (auto _ : state) polling.ReadData();
+  {
+    constexpr int64_t kInterval = 100'000'000;  // ns
+    DataCycle cycle;
+    for (auto _ : state) {
+      platform::Pass(kInterval);
+      platform::RunPending();
+    }
+  }
+  if (!guidance.LinkActive) state.SkipWithError("no link");
   platform::ByClock();
 }
-BENCHMARK(ReadSimulator)->ArgName("legs")->Arg(0)->Arg(200)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Tick)->ArgName("legs")->Arg(0)->Arg(200)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -40,17 +40,18 @@ void Trace(const std::string& text) {
   if (log.Open("cleaner.log", true)) log.Line(platform::DateText() + " " + platform::TimeText() + " " + text);
 }
 
-// The key that updates must be signed for, as the user has set it.
+// The key that updates must be signed for, found as the program itself finds it: the last such line counts.
 std::string UpdateKey() {
   constexpr std::string_view name = "updatekey=";
   platform::TextIn file;
-  if (!file.Open("mcdu.ini")) return "";
+  if (!file.Open("mcdu.ini", platform::Ends::cr)) return "";
   std::string key;
   for (std::string line; file.Line(line);) {
     line = platform::Lower(line);
+    std::erase(line, ' ');
     if (line.starts_with(name)) key = line.substr(name.size());
   }
-  return key.substr(0, key.find_last_not_of(' ') + 1);
+  return key;
 }
 
 void Install(const Update& update) {

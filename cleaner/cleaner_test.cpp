@@ -28,7 +28,7 @@ class Cleaner : public testing::Test {
     platform::Record(recorders);
     Write("mcdu.exe", "old program");
     Write("mcdu.upd", "new program");
-    Write("mcdu.ini", "[User]\r\nUpdateKey=" + platform::PublicKey(key) + " \r\n");
+    Write("mcdu.ini", "[User]\r\n UpdateKey = " + platform::PublicKey(key) + " \r\n");
   }
   ~Cleaner() override {
     platform::Record({});

@@ -18,6 +18,7 @@ std::string RunFolder();
 // Takes the instance lock until this process ends. false: another one has it (see Running), or there is no run folder.
 bool Alone(const std::string& name);
 int Running(const std::string& name);  // the process that holds the lock; 0: nobody
+bool TakeFolder();                     // the current one, until this process ends. false: another process has taken it
 void Stop(int id);                     // ends that process and waits until it is gone
 
 // Starts a program with its arguments, without a shell, and does not wait for it. A first word without a folder is
@@ -25,6 +26,9 @@ void Stop(int id);                     // ends that process and waits until it i
 bool Start(const std::vector<std::string>& words);
 
 [[noreturn]] void End();  // at once: no further events, no destructors
+
+// The user or the system has asked this process to end. Until the first call such a request ends it at once.
+bool EndRequested();
 
 // Asks for the computer to be switched off and returns. Nothing happens unless the program's main function has handed
 // over, by ArmPowerOff, what does it.

@@ -1,6 +1,7 @@
 #include <fcntl.h>
 #include <poll.h>
 #include <signal.h>
+#include <sys/file.h>
 #include <sys/mman.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
@@ -162,6 +163,19 @@ int Running(const std::string& name) {
   return known ? range.l_pid : 0;
 }
 
+bool TakeFolder() {
+  static int taken = -1;  // a lock on the folder itself needs no file in it
+  if (taken >= 0) return true;
+  const int folder = open(".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (flock(folder, LOCK_EX | LOCK_NB) == 0) {
+    taken = folder;
+    return true;
+  }
+  const bool free = errno != EWOULDBLOCK;  // some network disks know no locks
+  close(folder);
+  return free;
+}
+
 void Stop(int id) {
   // 0 and below would mean whole groups of processes.
   const int process = id > 0 ? pidfd_open(id, 0) : -1;
@@ -193,6 +207,15 @@ void End() {
   if (recorders.end) recorders.end();
   CloseAll();
   std::_Exit(0);
+}
+
+bool EndRequested() {
+  static volatile sig_atomic_t requested = 0;
+  static const bool listening = [] {
+    for (const int request : {SIGTERM, SIGINT, SIGHUP}) signal(request, [](int) { requested = 1; });
+    return true;
+  }();
+  return listening && requested != 0;
 }
 
 void PowerOff() {

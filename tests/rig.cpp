@@ -1,10 +1,15 @@
 #include "tests/rig.h"
 
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
 
 #include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
 #include "mcdu/display/state.h"
 #include "mcdu/guidance/data_cycle.h"
 #include "mcdu/lifecycle/program.h"
@@ -53,12 +58,36 @@ void Unit::SetUp() {
   start.elevation = 364;
   start.heading = 249;
   Prepare();
+  Start();
+}
+
+void Unit::Start() {
   if (simulatorRuns) StartSimulator();
   Form_Load();
   if (!simulatorRuns) return;
   Pass(1);
   Press("L1");  // selects the system that has the pages
   Pass(4);
+}
+
+void Unit::SessionBefore(const std::function<void()>& steps) {
+  std::fflush(nullptr);  // or both processes write what waits
+  const pid_t session = fork();
+  if (session == 0) {
+    bool done = false;
+    try {
+      Start();
+      steps();
+      done = !HasFailure();
+      ExitProgram();
+    } catch (const ProcessEnded&) {
+    }
+    std::fflush(nullptr);
+    _exit(done ? 0 : 1);
+  }
+  int status = -1;
+  waitpid(session, &status, 0);
+  ASSERT_EQ(status, 0) << "the session before has failed";
 }
 
 void Unit::StartSimulator() {

@@ -12,6 +12,7 @@
 
 #include <gmock/gmock.h>
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -29,6 +30,10 @@ class Unit : public testing::Test {
   void TearDown() override;
 
   virtual void Prepare() {}  // before the unit starts: files, settings, no simulator
+  // From Prepare: the unit runs in a process of its own, does what it is told and shuts down. What it leaves in the
+  // folder is what the unit of the test begins with.
+  void SessionBefore(const std::function<void()>& steps);
+
   void WriteFile(const std::string& name, const std::string& text) const;  // in the unit's folder, CR LF for each "\n"
   std::string ReadFile(const std::string& name) const;                     // "" for a missing one
 
@@ -53,6 +58,7 @@ class Unit : public testing::Test {
   platform::TestFolder folder;
 
  private:
+  void Start();
   void StartSimulator();
   platform::Timer flight{[this] { aircraft->Pass(0.1); }};
 };

@@ -1,11 +1,40 @@
-// The unit from its start to its end.
-#include "mcdu/common/side.h"
+// The unit from its start to its end, and what the next start finds.
+#include <signal.h>
+#include <sys/time.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <random>
+
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/plan_files.h"
+#include "mcdu/common/record_files.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/lifecycle/configuration.h"
+#include "mcdu/lifecycle/program.h"
+#include "mcdu/lifecycle/saved_state.h"
 #include "mcdu/lifecycle/state.h"
+#include "mcdu/panel/frmCDU.h"
+#include "platform/files.h"
+#include "platform/trust.h"
+#include "tests/full_disk.h"
 #include "tests/rig.h"
 
 namespace {
 
+namespace fs = std::filesystem;
+using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::StartsWith;
+
+int Count(const std::string& text, const std::string& piece) {
+  int count = 0;
+  for (size_t at = text.find(piece); at != std::string::npos; at = text.find(piece, at + 1)) ++count;
+  return count;
+}
 
 TEST_F(Unit, StartsWithTheMenuAndTheDatabase) {
   EXPECT_EQ(Title(), "MCDU MENU") << Screen();
@@ -21,12 +50,223 @@ TEST_F(Unit, APageKeyShowsItsPage) {
   EXPECT_EQ(Scratchpad(), "DKB");
 }
 
-class WithoutSimulator : public Unit {
-  void Prepare() override { simulatorRuns = false; }
+class InAnEmptyFolder : public Unit {
+  void Prepare() override {
+    simulatorRuns = false;
+    for (const char* name : {"Data", "Types", "cms", "routes", "cdutype.txt"}) fs::remove_all(folder.Path() / name);
+  }
 };
 
-TEST_F(WithoutSimulator, ReachesTheMenuAllTheSame) {
+TEST_F(InAnEmptyFolder, TheUnitReachesTheMenuAllTheSame) {
   EXPECT_EQ(Title(), "MCDU MENU");
+  EXPECT_EQ(lifecycle.IdentIndex.Last(), 0);
+}
+
+// What the pilot has set up: the plan, the flight, a few options and the place of the window.
+std::string Session() {
+  std::string text;
+  for (const LegRec& leg : flightplan.FlightLegs)
+    text += leg.Ident.Str() + NumText(leg.Lat) + "/" + NumText(leg.Lon) + "/" + NumText(leg.AltCstr) + " ";
+  for (const RouteExtraRec& row : flightplan.RouteExtra) text += row.Via.Str() + "-" + row.To.Str() + " ";
+  text += SetData.OrigIcao.Str() + SetData.DestIcao.Str() + SetData.FlightNumber.Str() + NumText(SetData.CruiseAlt);
+  text += NumText(CduData.CostIndex) + lifecycle.PrinterName + NumText(lifecycle.DefAccAlt);
+  const platform::Window& window = MainWindow()->window;
+  for (const double length : {window.Left(), window.Top(), window.Width(), window.Height()})
+    text += " " + NumText(length);
+  return text;
+}
+
+class AfterASession : public Unit {
+ protected:
+  void Prepare() override {
+    SessionBefore([this] {
+      for (const char* ident : {"KONAN", "DKB", "WLD"}) {
+        LegRec leg;
+        leg.Ident = ident;
+        leg.Lat = 49;
+        leg.Lon = 9 + flightplan.FlightLegs.Last();
+        leg.AltCstr = -12000;
+        flightplan.FlightLegs.Add(leg);
+      }
+      RouteExtraRec row;
+      row.Via = "Y100";
+      row.To = "WLD";
+      flightplan.RouteExtra.Add(row);
+      SetData.OrigIcao = "EDDF";
+      SetData.DestIcao = "EDDM";
+      SetData.FlightNumber = "DLH94";
+      SetData.CruiseAlt = 21000;
+      CduData.CostIndex = 31;
+      SaveType();
+      lifecycle.PrinterName = "cockpit";
+      lifecycle.DefAccAlt = 2500;
+      platform::Window& window = MainWindow()->window;
+      window.Left(750);
+      window.Top(300);
+      window.Width(6000);
+      window.Height(9000);
+      WriteFile("session.txt", Session());
+    });
+  }
+};
+
+TEST_F(AfterASession, TheUnitIsAsThePilotLeftIt) {
+  EXPECT_EQ(Session(), ReadFile("session.txt"));
+  const std::string configuration = ReadFile("mcdu.ini");
+  SaveIni();
+  EXPECT_EQ(ReadFile("mcdu.ini"), configuration);
+}
+
+class AfterASessionOnAFullDisk : public AfterASession {
+  void Prepare() override {
+    AfterASession::Prepare();
+    const FullDisk disk;
+    SessionBefore([this] {
+      EXPECT_EQ(Title(), "MCDU MENU");
+      flightplan.FlightLegs.Clear();
+      SetData.OrigIcao = "LIRF";
+      lifecycle.PrinterName.clear();
+    });
+  }
+};
+
+TEST_F(AfterASessionOnAFullDisk, TheSessionBeforeItIsStillThere) {
+  EXPECT_EQ(Session(), ReadFile("session.txt"));
+}
+
+struct Damage {
+  const char* name;
+  void (*act)(std::string& bytes);
+};
+
+void FillWithJunk(std::string& bytes, size_t from) {
+  std::minstd_rand random(7);
+  for (size_t i = from; i < bytes.size(); ++i) bytes[i] = static_cast<char>(random() >> 8);
+}
+
+constexpr Damage kDamages[] = {{"CutShort", [](std::string& bytes) { bytes.resize(bytes.size() / 2 + 1); }},
+                               {"Junk", [](std::string& bytes) { FillWithJunk(bytes, 0); }},
+                               {"JunkBehindAGoodBeginning", [](std::string& bytes) { FillWithJunk(bytes, 5); }}};
+
+class AfterDamage : public AfterASession, public testing::WithParamInterface<Damage> {
+  void Prepare() override {
+    AfterASession::Prepare();
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder.Path())) {
+      const std::string name = fs::relative(entry.path(), folder.Path()).native();
+      if (!entry.is_regular_file() || name.ends_with(".exe") || name.ends_with(".so")) continue;
+      std::string bytes = ReadFile(name);
+      GetParam().act(bytes);
+      std::ofstream(entry.path(), std::ios::binary) << bytes;
+    }
+  }
+};
+
+TEST_P(AfterDamage, OfEveryFileTheUnitStillWorks) {
+  EXPECT_EQ(Title(), "MCDU MENU") << Screen();
+  for (const char* key : {"DIR", "PROG", "PERF", "INIT", "DATA", "F-PLN", "RAD NAV", "FUEL PRED"}) {
+    Press(key);
+    Pass(1);
+  }
+  EXPECT_GT(MainWindow()->window.InnerWidth(), 1000);
+  EXPECT_LT(MainWindow()->window.InnerWidth(), 100000);
+}
+INSTANTIATE_TEST_SUITE_P(Files, AfterDamage, testing::ValuesIn(kDamages),
+                         [](const auto& damage) { return damage.param.name; });
+
+// Ends the process at a moment that nobody foresees.
+void DieWithin(int microseconds) {
+  itimerval timer{};
+  timer.it_value.tv_usec = microseconds;
+  signal(SIGALRM, SIG_DFL);
+  setitimer(ITIMER_REAL, &timer, nullptr);
+}
+
+TEST_F(Unit, KilledWhileItSavesItKeepsTheOldFilesOrTheNew) {
+  constexpr int kShortPlan = 3, kLongPlan = 300;
+  const auto save = [](int legs) {
+    flightplan.FlightLegs.Resize(legs);
+    SetData.CruiseAlt = legs;
+    SaveSettings();
+    SaveType();
+    SaveIni();
+  };
+  save(kShortPlan);
+  const std::string configuration = ReadFile("mcdu.ini"), type = ReadFile("CduType.bin");
+  std::minstd_rand random(1);
+  for (int run = 0; run < 20; ++run) {
+    const pid_t unit = fork();
+    if (unit == 0) {
+      DieWithin(1000 + static_cast<int>(random() % 50000));
+      for (int legs = kLongPlan;; legs = kShortPlan + kLongPlan - legs) save(legs);
+    }
+    random();
+    waitpid(unit, nullptr, 0);
+    ReadSettings();
+    EXPECT_FALSE(lifecycle.SettingsReset);
+    EXPECT_TRUE(SetData.CruiseAlt == kShortPlan || SetData.CruiseAlt == kLongPlan);
+    ReadPlan(lifecycle.NavDir + "cdu.rou");
+    EXPECT_TRUE(flightplan.FlightLegs.Last() == kShortPlan || flightplan.FlightLegs.Last() == kLongPlan);
+    EXPECT_EQ(ReadFile("mcdu.ini"), configuration);
+    EXPECT_EQ(ReadFile("CduType.bin").size(), type.size());
+  }
+}
+
+TEST_F(Unit, AQuitCommandThatStaysEndsTheProgramOnce) {
+  server->Put<uint16_t>(0x542E, 12345);
+  server->log.clear();
+  EXPECT_ANY_THROW(Pass(60)) << "the process goes on";
+  EXPECT_EQ(Count(ReadFile("unit_test.log"), "Program Exit"), 1);
+  EXPECT_THAT(ReadFile("mcdu.ini"), HasSubstr("[Orvane MCDU]"));
+  std::vector<std::string> exitWords;
+  for (const simulator::Request& request : server->log)
+    if (request.write && request.offset == 0x052A) exitWords.push_back(ToText(request));
+  EXPECT_THAT(exitWords, ElementsAre("W 0x052A:2 0F 27", "W 0x052A:2 00 00", "W 0x052A:2 00 00"));  // 9999, 0, 0
+}
+
+class WithASharedFolder : public Unit {
+  void Prepare() override {
+    fs::create_directory(folder.Path() / "Shared");
+    WriteFile("mcdu.ini", "NetDir=Shared\n");
+    for (const char* name : {"tmp.pln", "ROUTE.BIN", "qxloc.bin", "letter.txt", "presets.bin"})
+      WriteFile(std::string("Shared/") + name, "text");
+    for (const char* name : {"udp.log", "cdu.tip", "letter.txt"}) WriteFile(name, "text");
+  }
+};
+
+TEST_F(WithASharedFolder, StartUpDeletesNothingButItsOwnFiles) {
+  EXPECT_FALSE(fs::exists("Shared/tmp.pln"));
+  EXPECT_FALSE(fs::exists("Shared/ROUTE.BIN"));
+  for (const char* name : {"Shared/qxloc.bin", "Shared/letter.txt", "Shared/presets.bin", "letter.txt"})
+    EXPECT_THAT(ReadFile(name), StartsWith("text")) << name;
+  EXPECT_FALSE(fs::exists("udp.log"));
+  EXPECT_EQ(ReadFile("Data/cdu.tip"), "text") << "data files move into their folder";
+}
+
+class WithUpdate : public Unit {
+ protected:
+  void Deliver() {
+    WriteFile("mcdu.update", "new program");
+    ASSERT_TRUE(platform::Sign("mcdu.update", key));
+    WriteFile("mcdu_u.exe", "left over");
+  }
+  const std::string key = platform::NewSecretKey();
+};
+
+TEST_F(WithUpdate, ASignedUpdateStartsAndTheProgramEnds) {
+  lifecycle.UpdateKey = platform::PublicKey(key);
+  Deliver();
+  EXPECT_ANY_THROW(Pass(20)) << "the process goes on";
+  EXPECT_EQ(ReadFile("mcdu_u.exe"), "new program");
+  EXPECT_FALSE(fs::exists("mcdu.update"));
+}
+
+TEST_F(WithUpdate, AnUpdateOfSomebodyElseChangesNothing) {
+  lifecycle.UpdateKey = platform::PublicKey(platform::NewSecretKey());
+  Deliver();
+  Pass(40);
+  EXPECT_EQ(ReadFile("mcdu_u.exe"), "left over");
+  EXPECT_EQ(ReadFile("mcdu.update"), "new program");
+  EXPECT_EQ(Count(ReadFile("unit_test.log"), "update not installed"), 1);
 }
 
 }  // namespace

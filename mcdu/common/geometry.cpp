@@ -94,7 +94,7 @@ double GCDistance(double lat1, double lon1, double lat2, double lon2) {
   return ArcLength(cosine);
 }
 
-Place::Place(double lat, double lon)
+GeoPosition::GeoPosition(double lat, double lon)
     : lat_(lat),
       lon_(lon),
       sinLat_(std::sin(lat / degreesPerRadian)),
@@ -102,7 +102,7 @@ Place::Place(double lat, double lon)
       sinLon_(std::sin(lon / degreesPerRadian)),
       cosLon_(std::cos(lon / degreesPerRadian)) {}
 
-double Place::DistanceTo(const Place& other) const {
+double GeoPosition::DistanceTo(const GeoPosition& other) const {
   const double betweenMeridians = cosLon_ * other.cosLon_ + sinLon_ * other.sinLon_;
   return ArcLength(sinLat_ * other.sinLat_ + other.cosLat_ * cosLat_ * betweenMeridians);
 }

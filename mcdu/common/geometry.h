@@ -12,12 +12,12 @@ double GCDistance(double lat1, double lon1, double lat2, double lon2);     // gr
 double RhumbDistance(double lat1, double lon1, double lat2, double lon2);  // rhumb line; not across the date line
 
 // A position that many distances are asked for: the costly part of GCDistance is worked out once. The same results.
-class Place {
+class GeoPosition {
  public:
-  Place() : Place(0, 0) {}
-  Place(double lat, double lon);
+  GeoPosition() : GeoPosition(0, 0) {}
+  GeoPosition(double lat, double lon);
   bool Is(double lat, double lon) const { return lat == lat_ && lon == lon_; }
-  double DistanceTo(const Place& other) const;
+  double DistanceTo(const GeoPosition& other) const;
 
  private:
   double lat_, lon_;

@@ -114,6 +114,13 @@ TEST(Geometry, CoursesFromPointsOnOneMeridianCross) {
   }
 }
 
+TEST(Geometry, PositionsMeasureAsGCDistanceDoes) {
+  const GeoPosition here(50, 179.5), same(50, 179.5), across(-33.9, -151.2);
+  EXPECT_NEAR(here.DistanceTo(across), GCDistance(50, 179.5, -33.9, -151.2), 1e-6);
+  EXPECT_EQ(here.DistanceTo(same), 0);
+  EXPECT_TRUE(here.Is(50, 179.5));
+}
+
 TEST(Geometry, ArcFunctions) {
   const double pi = 3.14159265358979;
   EXPECT_NEAR(ArcTan2(1, 0), pi / 2, 1e-14);

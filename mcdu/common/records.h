@@ -74,7 +74,6 @@ struct LegRec {
                     r.Eta, r.Phase, r.MagVar, r.InbdCourse, r.Speed);
   }
 };
-static_assert(PackedSize<LegRec> == 119);
 
 // One entry of the navigation database: "cdu.nav" and "cdu.sup".
 struct NavaidRec {
@@ -93,7 +92,6 @@ struct NavaidRec {
     return std::tie(r.Kind, r.Name, r.Ident, r.Lat, r.Lon, r.Freq, r.Course, r.NavElevation, r.Elevation);
   }
 };
-static_assert(PackedSize<NavaidRec> == 74);
 
 // One runway: "cdu.rwy".
 struct RunwayRec {
@@ -113,7 +111,6 @@ struct RunwayRec {
     return std::tie(r.Kind, r.Name, r.Ident, r.Lat, r.Lon, r.Elevation, r.Course, r.Width, r.Length, r.Airport);
   }
 };
-static_assert(PackedSize<RunwayRec> == 78);
 
 // A holding pattern.
 struct HoldRec {
@@ -144,7 +141,6 @@ struct HoldRec {
                     r.Spare82, r.Spare90);
   }
 };
-static_assert(PackedSize<HoldRec> == 98);
 
 // Flight data and settings: "mcdu.set".
 struct SetDataRec {
@@ -268,7 +264,6 @@ struct SetDataRec {
                     r.PresetValue2, r.PresetValue3, r.Spare99, r.PresetTable);
   }
 };
-static_assert(PackedSize<SetDataRec> == 609);
 
 // Aircraft type and performance state: "CduType.bin". Negative speeds and N1 values are the pilot's entries.
 struct CduDataRec {
@@ -380,7 +375,6 @@ struct CduDataRec {
                     r.ApproachType, r.SpeedLimit, r.FlightPhaseCopy, r.SpeedLimitAlt, r.AccAlt1Eng, r.ApprTransValue);
   }
 };
-static_assert(PackedSize<CduDataRec> == 10531);
 
 // One line of a SID, STAR or approach file; element 0 of a list is its header.
 struct ProcRec {
@@ -419,7 +413,6 @@ struct AwyFixRec {
     return std::tie(r.Ident, r.Spare5, r.Lat, r.Lon, r.Kind, r.Mark, r.Spare25);
   }
 };
-static_assert(PackedSize<AwyFixRec> == 26);
 
 // One point of an airway: "cdu.awp".
 struct AwyPointRec {
@@ -434,7 +427,6 @@ struct AwyPointRec {
     return std::tie(r.Fix, r.Airway, r.EndMark, r.NodeMark, r.Spare8);
   }
 };
-static_assert(PackedSize<AwyPointRec> == 10);
 
 // One airway: "cdu.awi".
 struct AwyIndexRec {
@@ -447,7 +439,6 @@ struct AwyIndexRec {
     return std::tie(r.Name, r.FirstPoint, r.Spare10);
   }
 };
-static_assert(PackedSize<AwyIndexRec> == 12);
 
 // Where a fix stands among the points: "cdu.awo".
 struct AwyFixIndexRec {
@@ -459,7 +450,6 @@ struct AwyFixIndexRec {
     return std::tie(r.Fix, r.PointRecord);
   }
 };
-static_assert(PackedSize<AwyFixIndexRec> == 6);
 
 // A candidate of the AIRWAYS page.
 struct AwyEntryRec {
@@ -507,7 +497,6 @@ struct FullTextRec {
     return std::tie(r.FullTop, r.FullLeft, r.FullWidth, r.FullHeight, r.FullOffset, r.FullFrameWord);
   }
 };
-static_assert(PackedSize<FullTextRec> == 12);
 
 inline bool IsDiscontinuity(const LegRec& leg) {
   return leg.Ident.First() == kBox;

@@ -16,6 +16,7 @@
 #include "mcdu/keys/state.h"
 #include "mcdu/lifecycle/state.h"
 #include "mcdu/pages/state.h"
+#include "mcdu/panel/cycles.h"
 #include "mcdu/panel/state.h"
 #include "mcdu/predictions/predictions.h"
 #include "mcdu/predictions/state.h"
@@ -34,13 +35,6 @@ constexpr int16_t kGoAroundPage = 6, kGoAroundPhase = 5, kTogaDetent = 6;
 
 float Age(float time) {
   return std::abs(platform::SecondsOfDay() - time);
-}
-
-// 109.50 MHz is the word 0x0950: the digits behind the leading 1.
-int BcdFrequency(double megahertz) {
-  int digits = Whole(megahertz * 100 - 10000), word = 0;
-  for (int shift = 0; digits > 0; digits /= 10, shift += 4) word |= digits % 10 << shift;
-  return word;
 }
 
 void FollowMenuSelection() {
@@ -121,11 +115,10 @@ void SecondWindowTimer::Timer1_Timer() {
   PublishFlapDetent();
   TakeZeroFuelWeight();
   WatchThrustLever();
-  timer.Enable(false);
+  const TimerOff off(timer);
   timer.Interval(kInterval);
   PublishMinimums();
   platform::RunPending();
-  timer.Enable(true);
 }
 
 void SecondWindowTimer::CheckForUpdate() {
@@ -139,7 +132,7 @@ void SecondWindowTimer::TuneIls() {
   if (guidance.OnGround || side.ShowSecondary || guidance.AcRadarAlt <= kIlsTuningHeight || keys.ArrIlsTuned) return;
   keys.ArrIlsTuned = true;
   if (keys.ArrIlsFreq == 0) return;
-  WriteOffsetI(0x0350, BcdFrequency(keys.ArrIlsFreq));
+  WriteOffsetI(0x0350, FrequencyWord(keys.ArrIlsFreq));
   WriteOffsetI(0x0C4E, keys.ArrIlsCourse);
   WriteOffsetI(0x0388, 1023);
   fsRequest();
@@ -166,8 +159,8 @@ void SecondWindowTimer::PublishFlapDetent() {
   const double flaps = RoundEven(guidance.FlapsPos / fullTravel * fortieths);
   for (size_t row = 1; row < schedule[position].size(); ++row) {
     if (schedule[position][row] < flaps) continue;
-    if (side.CurrentPage == "TAKEOFF")
-      pages.PageText += "[tl4]" + (flaps == 0 ? "UP" : SignedText(schedule[setting][row]));
+    const std::string detent = "[tl4]" + (flaps == 0 ? "UP" : SignedText(schedule[setting][row]));
+    if (side.CurrentPage == "TAKEOFF" && !pages.PageText.ends_with(detent)) pages.PageText += detent;
     Assign(lifecycle.FlapSetting, schedule[setting][row]);
     lifecycle.FlapIndex = static_cast<int16_t>(row);
     break;

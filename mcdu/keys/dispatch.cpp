@@ -10,15 +10,18 @@
 
 namespace {
 
+constexpr int kSecondWindowKey = 13;
+
 // What every press does before its page sees it.
 void Prologue(int index) {
   // Only messages hold a blank: the press removes them, and the page finds an empty scratchpad.
   if (side.ScratchText.find(' ') != std::string::npos) side.ScratchText.clear();
-  MacroRecordLsk("LSK", index);
+  MacroRecordLsk(index);
   if (index != L6) keys.ApprConfirmPending = false;
   // The changing thousands digit tells the reader of the command word two presses of one key apart.
   keys.LskPressCount = static_cast<int16_t>((keys.LskPressCount + 1) % 10);
   keys.EfisCommandBase = static_cast<int16_t>(keys.EfisCommandBase % 1000 + keys.LskPressCount * 1000);
+  if (index == kSecondWindowKey) ShowSecondWindow();
 }
 
 // A page without keys of its own: the last user-defined page may have named a page for the key.

@@ -11,6 +11,7 @@
 #include "mcdu/common/side.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/display/markup.h"
 #include "mcdu/display/screen_fields.h"
 #include "mcdu/flightplan/entry.h"
 #include "mcdu/flightplan/leg_text.h"
@@ -49,7 +50,7 @@ int FindRow(const std::function<bool(const LegRec&)>& fits) {
 }
 
 int RowOf(const std::string& text) {
-  return text.empty() ? 0 : FindRow([&](const LegRec& leg) { return LegsRowText(leg) == text; });
+  return text.empty() ? 0 : FindRow([&](const LegRec& leg) { return FromPlainText(LegsRowText(leg)) == text; });
 }
 
 void Select(int row) {

@@ -1,4 +1,6 @@
 // MCDU MENU and the pages of the unit's own system level.
+#include <utility>
+
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/offsets.h"
@@ -68,25 +70,30 @@ void LockedKey(int key) {
   }
 }
 
-// The number that the scratchpad holds, which is emptied: decimal, or hexadecimal behind "0X".
-double TakeNumber() {
-  std::string text = side.ScratchText;
-  if (text.size() > 2 && text.starts_with("0X")) text = "&h" + text.substr(2);
-  side.ScratchText.clear();
-  return Val(text);
+// A hexadecimal number; false: it has more than 32 bits.
+bool ReadHex(const std::string& digits, double& value) {
+  constexpr size_t mostDigits = 8;
+  value = Val("&h" + digits);
+  return digits.size() <= mostDigits;
 }
 
-// false: the value does not fit the width chosen.
-bool WriteValue(double value) {
-  if (keys.IpcSize == 4) {
-    int32_t whole = 0;
-    return Assign(whole, value) && fsWriteL(keys.IpcOffset, whole) >= 0;
-  }
-  int16_t whole = 0;
+// Writes the number of the entry, decimal or hexadecimal behind "0X", to the offset chosen. false: it does not fit the
+// width chosen.
+bool WriteValue(const std::string& entry) {
   if (keys.IpcSize == 0) return true;
-  if (!Assign(whole, value)) return false;
-  if (keys.IpcSize == 1) fsWriteB(keys.IpcOffset, static_cast<uint8_t>(whole & 0xFF));
-  if (keys.IpcSize == 2) fsWriteI(keys.IpcOffset, whole);
+  double value = Val(entry);
+  if (entry.size() > 2 && entry.starts_with("0X")) {
+    if (!ReadHex(entry.substr(2), value)) return false;
+    // The highest bit stands for the sign: 0XFFFF fills a word.
+    const double values = keys.IpcSize == 4 ? 0x1p32 : 0x1p16;
+    if (value >= values / 2 && value < values) value -= values;
+  }
+  int32_t whole = 0;
+  int16_t word = 0;
+  if (!Assign(whole, value) || (keys.IpcSize != 4 && !Assign(word, value))) return false;
+  if (keys.IpcSize == 1) fsWriteB(keys.IpcOffset, static_cast<uint8_t>(word & 0xFF));
+  if (keys.IpcSize == 2) fsWriteI(keys.IpcOffset, word);
+  if (keys.IpcSize == 4) fsWriteL(keys.IpcOffset, whole);
   return true;
 }
 
@@ -134,19 +141,21 @@ bool MenuKeys(int key) {
 
 bool IpcKeys(int key) {
   switch (key) {
-    case L1:
-      Assign(keys.IpcOffset, Val("&h" + side.ScratchText));
-      side.ScratchText.clear();
+    case L1: {
+      double offset = 0;
+      const bool fits = ReadHex(side.ScratchText, offset) && Assign(keys.IpcOffset, offset);
+      side.ScratchText = fits ? "" : "NOT ALLOWED";
       break;
+    }
     case L2:
     case L3:
     case L4:
       keys.IpcSize = static_cast<int16_t>(1 << (key - L2));
       break;
     case R2: {
-      const double value = TakeNumber();
+      const std::string entry = std::exchange(side.ScratchText, "");
       platform::RunPending();
-      if (!WriteValue(value)) side.ScratchText = "NOT ALLOWED";
+      if (!WriteValue(entry)) side.ScratchText = "NOT ALLOWED";
       break;
     }
     case L6:

@@ -23,16 +23,13 @@ constexpr char kProgram[] = "mcdu", kProgramFile[] = "mcdu.exe";
 constexpr char kUpdate[] = "mcdu.update", kUpdateCopy[] = "mcdu_u.exe";
 constexpr double kOldProgramEnds = 20;  // s
 
-struct Splash {
-  platform::Window window;
-};
-std::unique_ptr<Splash> splash;
+std::unique_ptr<platform::Window> splash;
 
 void AddLine(const std::string& text, double top, double size, uint32_t colour, double shift = 0) {
-  platform::Element& line = splash->window.Add();
+  platform::Element& line = splash->Add();
   line.Left(shift);
   line.Top(top + shift);
-  line.Width(splash->window.InnerWidth());
+  line.Width(splash->InnerWidth());
   line.Height(size * 30);
   line.Size(size);
   line.Alignment(platform::Align::centre);
@@ -54,8 +51,8 @@ bool UpdateIsSigned() {
 void ShowSplash() {
   lifecycle.FailLightState = false;
   lifecycle.SplashLoaded = true;
-  splash = std::make_unique<Splash>();
-  platform::Window& window = splash->window;
+  splash = std::make_unique<platform::Window>();
+  platform::Window& window = *splash;
   window.Frame(false);
   window.Shape(platform::Pointer::wait);
   window.InnerWidth(6000);
@@ -70,7 +67,6 @@ void ShowSplash() {
   AddLine(build, 800, 16, 0xFFFFFF);
   AddLine("Loading", 1500, 11, 0xC0C0C0);
   window.Visible(true);
-  chkUpdate();
 }
 
 void HideSplash() {
@@ -97,12 +93,16 @@ void InstallUpdateCopy() {
 void chkUpdate() {
   static bool waiting = false;
   if (waiting) return;  // an earlier call is about to start the copy
+  const bool arrived = FileExists(kUpdate);
+  if (arrived && !UpdateIsSigned()) return;
   if (FileExists(kUpdateCopy)) platform::Delete(kUpdateCopy);
-  if (!FileExists(kUpdate) || !UpdateIsSigned()) return;
+  if (!arrived) return;
   WriteLog("exists");
   if (!platform::Rename(kUpdate, kUpdateCopy)) return;
   WriteLog("rename");
   platform::Delete(std::string(kUpdate) + ".sig");
+  WriteLog("delete");
+  WriteLog("run");
   waiting = true;
   Sleep(3);
   waiting = false;

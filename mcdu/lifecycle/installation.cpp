@@ -17,6 +17,11 @@ namespace {
 
 constexpr char kConfiguration[] = "mcdu.ini";
 constexpr char kPagesFolder[] = ".\\cms\\";
+constexpr size_t kFilesOfAnUpdate = 5;
+constexpr const char* kDataFiles[] = {"thrust.bin",   "torvex.max",    "cdu.sup",      "cdu.mag",     "cdu.tip",
+                                      "cdu.rou",      "pfd.pln",       "cdu.nav",      "cdu.rwy",     "cdu.awp",
+                                      "cdu.awo",      "cdu.awi",       "cdu.awn",      "siddata.txt", "stardata.txt",
+                                      "siddata2.txt", "stardata2.txt", "userdata.txt", "appdata.txt"};
 
 // This program's file as the other computers of the cockpit name it: Z:\unit is \\NAME\Z\unit there.
 std::string ProgramOnNetwork() {
@@ -25,24 +30,23 @@ std::string ProgramOnNetwork() {
   return platform::Lower(folder + "\\" + platform::ExecutableName() + ".exe");
 }
 
-bool AppendLines(const std::string& path) {
+void AppendLines(const std::string& path) {
   platform::TextIn file;
-  if (!file.Open(path)) return false;
+  if (!file.Open(path)) return;
   for (std::string line; file.Line(line);) lifecycle.UserPageLines.Add(line);
-  return true;
 }
 
 }  // namespace
 
-void CheckInstall(int limit) {
-  if (static_cast<int>(platform::List("*.*").size()) > limit) return;
+void CheckInstall() {
+  if (platform::List("*.*").size() > kFilesOfAnUpdate) return;
   platform::MessageBox("Orvane",
                        "Please copy these files into a full installation of the software.\r\n"
                        "These are *update* files only");
   platform::End();
 }
 
-void RecoverConfiguration() {
+void RecoverFromDelivery() {
   if (FileExists(kConfiguration)) {
     if (FileExists("_mcdu.ini") && platform::Copy("_mcdu.ini", "mcdu.bni")) platform::Delete("_mcdu.ini");
     return;
@@ -51,12 +55,16 @@ void RecoverConfiguration() {
     if (FileExists(copy)) platform::Copy(copy, kConfiguration);
 }
 
-void RecoverConfigurationFromBackup() {
+void RecoverFromBackup() {
   if (!FileExists(kConfiguration) && FileExists("bmcdu.ini")) platform::Copy("bmcdu.ini", kConfiguration);
 }
 
-void MoveData(const std::string& name) {
-  if (FileExists(name) && platform::Copy(name, lifecycle.NavDir + name)) platform::Delete(name);
+void MoveDataFiles() {
+  for (const std::string name : kDataFiles) {
+    const std::string target = lifecycle.NavDir + name;
+    if (!FileExists(name) || platform::Replace(name, target)) continue;
+    if (platform::Copy(name, target)) platform::Delete(name);  // the data folder lies on another disk
+  }
 }
 
 void ReadUserPages() {

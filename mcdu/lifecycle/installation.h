@@ -3,13 +3,13 @@
 
 #include <string>
 
-void CheckInstall(int limit);  // ends the program in a folder of at most this many files: an update alone
+void CheckInstall();  // ends the program in a folder that holds an update alone
 
-// Configuration files: a delivered "_mcdu.ini" and the copies that take the place of a missing "mcdu.ini".
-void RecoverConfiguration();
-void RecoverConfigurationFromBackup();  // the last resort, after the splash
+// A missing "mcdu.ini" comes back from the copies that lie beside it.
+void RecoverFromDelivery();  // also puts a newly delivered "_mcdu.ini" aside
+void RecoverFromBackup();    // the last resort, after the splash
 
-// Moves a data file that lies beside the program into the data folder; it stays where it is when that fails.
-void MoveData(const std::string& name);
+// Moves the data files that lie beside the program into the data folder. One that cannot be moved stays.
+void MoveDataFiles();
 
 void ReadUserPages();  // the lines of the user-defined pages into lifecycle.UserPageLines

@@ -1,4 +1,5 @@
 #include "mcdu/common/trace.h"
+#include "mcdu/common/unit.h"
 #include "mcdu/lifecycle/program.h"
 #include "mcdu/lifecycle/state.h"
 #include "platform/files.h"
@@ -17,5 +18,6 @@ int main() {
         [](const std::string& caption, const std::string& text) { WriteLog(caption + ": " + text); });
   }
   Form_Load();
-  platform::Run([] { return false; });
+  platform::Run(platform::EndRequested);
+  ExitProgram();
 }

@@ -6,22 +6,17 @@
 #include "mcdu/common/side.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/screen_fields.h"
-#include "mcdu/display/state.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/data_cycle.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/keys/state.h"
 #include "mcdu/lifecycle/frmLoad.h"
 #include "mcdu/lifecycle/program.h"
-#include "mcdu/lifecycle/saved_state.h"
 #include "mcdu/lifecycle/state.h"
 #include "mcdu/panel/cycles.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/state.h"
 #include "platform/files.h"
 #include "platform/loop.h"
-#include "platform/text.h"
 #include "platform/window.h"
 
 namespace {
@@ -34,16 +29,14 @@ constexpr const char* kPublishedFiles[] = {"tmp.pln",       "sec.pln",      "pfd
                                            "outroute.bin",  "route.txt",    "plan.bin",      "awy.tmp", "routeout.xml",
                                            "routeoutA.xml", "routexml.xml", "routexmlA.xml", "qm.txt",  "cont.bin"};
 
-platform::Window& Window() {
-  return display.MainFields->Window;
-}
-
-void RestorePlace() {
-  if (SetData.MainWidth == 0) return;
-  Window().Top(SetData.MainTop);
-  Window().Left(SetData.MainLeft);
-  Window().Width(SetData.MainWidth);
-  Window().Height(SetData.MainHeight);
+void PrepareWindow() {
+  if (lifecycle.EhidOn) lifecycle.UseOpenGL = true;
+  WriteLog("fnt");
+  TestFont();
+  WriteLog("fntdone");
+  if (SetData.MainHeight != 0) return;
+  SetData.MainHeight = kUsualHeight;
+  SetData.MainWidth = kUsualWidth;
 }
 
 void TellOfResetOptions() {
@@ -55,6 +48,7 @@ void TellOfResetOptions() {
 
 // The holding comes back as it was set up, but nobody flies it.
 void RestoreHold() {
+  SetData.AutoVnav = false;
   guidance.HoldData = SetData.Hold;
   guidance.HoldData.LegTime = 1;
   guidance.HoldData.LegDistance = 0;
@@ -67,6 +61,13 @@ void RestoreHold() {
 void FillBlankSettings() {
   if (SetData.FafMiles == 0) SetData.FafMiles = 10;
   if (SetData.FlightNumber.First() == 0) SetData.FlightNumber = "AZA152";
+}
+
+void PlaceWindow() {
+  WriteLog("resize");
+  Form_Resize();
+  RestorePlace();
+  platform::RunPending();
 }
 
 void CleanSharedFolder() {
@@ -95,6 +96,28 @@ void FlushAsConfigured() {
   ApplyModelMode();
 }
 
+void OpenLink() {
+  fsInitialize(0.0);
+  fsInitialize(1.0);
+}
+
+void TakeOffTitleBar() {
+  if (!lifecycle.TitleBarOn) ToggleTitleBar();
+  panel.ResizeGuard = false;
+  RestorePlace();  // the place counts for the window without its frame
+}
+
+void KeepPlace() {
+  if (MainWindow()->window.WindowState() == platform::State::normal) RestorePlace();
+}
+
+void FinishSettings() {
+  if (lifecycle.KeyLayout != "NR" && lifecycle.KeyLayout != "DI") lifecycle.KeyLayout = "N1";
+  if (SetData.FirstStartDone != 0) return;
+  Form_KeyDown(kKeyR, kCtrl);
+  SetData.FirstStartDone = 1;
+}
+
 bool WriteProbe(const std::string& folder) {
   platform::TextOut file;
   if (!file.Open(folder + "xxx.xxx")) return false;
@@ -102,56 +125,25 @@ bool WriteProbe(const std::string& folder) {
   return file.Close();
 }
 
-// Where the shared folder cannot be written, this computer's own share may serve.
+// A shared folder that takes files and keeps nothing in them gives way to this computer's own share.
 void CheckNet() {
-  if (lifecycle.DataDir.empty() || WriteProbe(lifecycle.DataDir)) return;
+  if (!WriteProbe(lifecycle.DataDir) || FileExists(lifecycle.DataDir + "xxx.xxx")) return;
   const std::string ownShare = "\\\\" + panel.ComputerName + "\\netdir\\";
-  if (WriteProbe(ownShare)) lifecycle.DataDir = ownShare;
+  if (WriteProbe(ownShare) && FileExists(ownShare + "xxx.xxx")) lifecycle.DataDir = ownShare;
+}
+
+void Finish() {
+  if (lifecycle.Minimized) MainWindow()->window.WindowState(platform::State::minimised);
+  lifecycle.LoadComplete = true;
 }
 
 }  // namespace
 
 void SecondStage() {
   WriteLog("inidone");
-  if (lifecycle.EhidOn) lifecycle.UseOpenGL = true;
-  ShowLamp(Lamp::imgEXEC, true);
-  WriteLog("fnt");
-  panel.FontName = "zereriz";
-  TestFont();
-  WriteLog("fntdone");
-  if (SetData.MainHeight == 0) {
-    SetData.MainHeight = kUsualHeight;
-    SetData.MainWidth = kUsualWidth;
-  }
-  TellOfResetOptions();
-  SetData.AutoVnav = false;
-  RestoreHold();
-  SimIoExec();
-  WriteLog("resize");
-  FillBlankSettings();
-  Form_Resize();
-  RestorePlace();
-  platform::RunPending();
-  CleanSharedFolder();
-  RestorePlan();
-  HideSplash();
-  FlushAsConfigured();
-  fsInitialize(0.0);
-  fsInitialize(1.0);
-  if (!lifecycle.TitleBarOn) ToggleTitleBar();
-  panel.ResizeGuard = false;
-  RestorePlace();
-  StartCycles();
-  startup();
-  if (Window().WindowState() == platform::State::normal) RestorePlace();
-  StartDataCycle();
-  if (lifecycle.KeyLayout != "NR" && lifecycle.KeyLayout != "DI") lifecycle.KeyLayout = "N1";
-  if (SetData.FirstStartDone == 0) {
-    Form_KeyDown(kKeyR, kCtrl);
-    SetData.FirstStartDone = 1;
-  }
-  CheckNet();
-  if (lifecycle.Minimized) Window().WindowState(platform::State::minimised);
-  lifecycle.LoadComplete = true;
+  RunSteps({PrepareWindow, TellOfResetOptions, RestoreHold, [] { SimIoExec(); }, FillBlankSettings, PlaceWindow,
+            CleanSharedFolder, RestorePlan, HideSplash, FlushAsConfigured, OpenLink, TakeOffTitleBar,
+            StartCycles,  // not before: a cycle that saves the type must find what the last session stored
+            startup, KeepPlace, StartDataCycle, FinishSettings, CheckNet, Finish});
   WriteLog("MCDU loaded ok");
 }

@@ -1,12 +1,11 @@
 // The self-test page, behind which the navigation database is read, and the DATA CHECK page.
-#include <random>
 #include <string>
 
-#include "mcdu/common/cdu_link.h"
 #include "mcdu/common/nav_files.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/display/screen_fields.h"
+#include "mcdu/display/segment.h"
 #include "mcdu/display/state.h"
 #include "mcdu/lifecycle/database.h"
 #include "mcdu/lifecycle/program.h"
@@ -16,7 +15,6 @@
 #include "mcdu/pages/state.h"
 #include "mcdu/panel/brightness.h"
 #include "mcdu/panel/frmCDU.h"
-#include "mcdu/panel/page_keys.h"
 #include "mcdu/panel/state.h"
 #include "mcdu/predictions/state.h"
 #include "platform/loop.h"
@@ -30,15 +28,15 @@ void Show(const std::string& markup) {
 }
 
 platform::Window& Window() {
-  return display.MainFields->Window;
+  return MainWindow()->window;
 }
 
-void RestorePlace() {
-  if (SetData.MainWidth == 0) return;
-  Window().Left(SetData.MainLeft);
-  Window().Top(SetData.MainTop);
-  Window().Width(SetData.MainWidth);
-  Window().Height(SetData.MainHeight);
+void Dress() {
+  predictions.PathLegs = List<LegRec>(4);
+  SetColours();
+  for (ScreenField& block : display.MainFields->blocktext)
+    if (block) block->Colour(static_cast<uint32_t>(setBrite(display.ColWhite)));
+  ShowLamp(Lamp::imgEXEC, true);
 }
 
 void ShowOpenGlScreen() {
@@ -65,6 +63,7 @@ void ReadDatabase() {
   platform::RunPending();
   Show("[tr4]&yeNAVDATA");
   platform::RunPending();
+  Window().Shape(platform::Pointer::wait);
   ReadNavaids();
   ReadCycleTexts();
   ReadSupNavaids();
@@ -96,12 +95,16 @@ void ShowMenu() {
   panel.MenuUnlocked = false;
 }
 
+// The restored plan is in force, as if the pilot had pressed EXEC on it.
+void ConfirmPlan() {
+  ShowLamp(Lamp::imgEXEC, true);  // without its light the key does nothing
+  keyEXEC_Click();
+}
+
 }  // namespace
 
 void startup() {
-  predictions.PathLegs = List<LegRec>(4);
-  for (ScreenField& block : display.MainFields->blocktext)
-    if (block) block->Colour(static_cast<uint32_t>(setBrite(display.ColWhite)));
+  Dress();
   Window().Shape(platform::Pointer::wait);
   ShowOpenGlScreen();
   Window().Visible(true);
@@ -112,11 +115,12 @@ void startup() {
   Sleep(1);
   ReadDatabase();
   Window().Shape(platform::Pointer::arrow);
+  ShowLamp(Lamp::imgEXEC, false);
   Show("[tr5]PASSED");
   Sleep(1);
   ShowMenu();
   ShowDataCheck();
   ShowMenu();
-  keyEXEC_Click();
+  ConfirmPlan();
   lifecycle.StartupDone = true;
 }

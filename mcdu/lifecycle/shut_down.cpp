@@ -6,8 +6,6 @@
 #include "mcdu/common/offsets.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/screen_fields.h"
-#include "mcdu/display/state.h"
 #include "mcdu/guidance/data_cycle.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/lifecycle/configuration.h"
@@ -15,41 +13,51 @@
 #include "mcdu/lifecycle/state.h"
 #include "mcdu/links/screen.h"
 #include "mcdu/panel/cycles.h"
+#include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/remote_words.h"
 #include "mcdu/panel/state.h"
 #include "platform/files.h"
 #include "platform/loop.h"
 #include "platform/process.h"
-#include "platform/window.h"
 
 namespace {
 
-constexpr char kFarewell[] = "[cls][tit]PROGRAM EXIT[tl1]SAVING SETTINGS";
-
-platform::Window& Window() {
-  return display.MainFields->Window;
-}
-
 void NotePlace() {
-  if (Window().WindowState() == platform::State::minimised) return WriteLog("Is Minimized");
+  const platform::Window& window = MainWindow()->window;
+  if (window.WindowState() == platform::State::minimised) return WriteLog("Is Minimized");
   WriteLog("Not minimized Saving Position");
-  Assign(SetData.MainTop, Window().Top());
-  Assign(SetData.MainLeft, Window().Left());
-  Assign(SetData.MainWidth, Window().Width());
-  Assign(SetData.MainHeight, Window().Height());
+  Assign(SetData.MainTop, window.Top());
+  Assign(SetData.MainLeft, window.Left());
+  Assign(SetData.MainWidth, window.Width());
+  Assign(SetData.MainHeight, window.Height());
 }
 
-void SaveAll() {
-  NotePlace();
+void SaveFlight() {
   WriteLog("Saving Settings");
   SaveSettings();
+}
+
+void SaveConfiguration() {
   SaveIni();
   WriteLog("Settings Saved");
+}
+
+void ShowFarewell() {
+  Display("[cls][tit]PROGRAM EXIT[tl1]SAVING SETTINGS");
 }
 
 void DeletePublishedFiles() {
   platform::Delete(lifecycle.DataDir + "route.txt");
   if (lifecycle.DisableAutoNetDir) platform::Delete(lifecycle.SimFolder + "qxnetdir.txt");
+}
+
+void StopWork() {
+  platform::RunPending();
+  MainWindow()->window.Visible(false);
+  lifecycle.Exiting = true;
+  lifecycle.HaltCycles = true;
+  StopCycles();
+  platform::CloseAll();
 }
 
 void WriteExitWord(double value) {
@@ -62,6 +70,9 @@ void SayGoodbye() {
   WriteLog("Closing FS Connection");
   fsInitialize(0.0);
   fsInitialize(1.0);
+  GuidanceState& g = guidance;
+  fsReadData(g.AcLat, g.AcLon, g.AcAlt, g.AcMagHdg, g.AcPitch, g.AcBank, g.AcIAS, g.AcTAS, g.AcVS, g.AcRadarAlt,
+             g.AcMach, g.AcThrottle, g.AcMagVar);
   constexpr int remoteUnitEnds = 7;
   SetRemoteLoad(remoteUnitEnds);
   WriteExitWord(9999);
@@ -73,6 +84,18 @@ void SayGoodbye() {
   platform::RunPending();
 }
 
+void ReleaseFont() {
+  if (!panel.FontResourceFile.empty()) platform::RemoveFont(panel.FontResourceFile);
+}
+
+void CloseLink() {
+  Sleep(1);
+  StopDataCycle();
+  fsInitialize(0.0);
+  guidance.LinkActive = false;
+  platform::RunPending();
+}
+
 }  // namespace
 
 void ExitProgram() {
@@ -80,23 +103,7 @@ void ExitProgram() {
   if (running) return;  // asked again by an event of its own pauses
   running = true;
   WriteLog("Program Exit");
-  SaveAll();
-  Display(kFarewell);
-  DeletePublishedFiles();
-  platform::RunPending();
-  Window().Visible(false);
-  lifecycle.Exiting = true;
-  lifecycle.HaltCycles = true;
-  StopCycles();
-  platform::CloseAll();
-  SayGoodbye();
-  if (!panel.FontResourceFile.empty()) platform::RemoveFont(panel.FontResourceFile);
-  Display(kFarewell);
-  Sleep(1);
-  StopDataCycle();
-  fsInitialize(0.0);
-  guidance.LinkActive = false;
-  platform::RunPending();
-  CloseGL();
+  RunSteps({NotePlace, SaveFlight, SaveConfiguration, ShowFarewell, DeletePublishedFiles, StopWork, SayGoodbye,
+            ReleaseFont, ShowFarewell, CloseLink, CloseGL});
   platform::End();
 }

@@ -14,9 +14,7 @@ struct LifecycleState {
   bool StartupDone = false;          // self-test and database load have ended
   bool LoadComplete = false;         // Form_Load has ended
   float LoadTime = 0;                // s; when start-up began
-  bool ServerModeOn = false;         // always false
   bool SettingsReset = false;        // stored "mcdu.set" was rejected
-  bool ErrorTrapOn = false;          // program runs under its development name
   bool Exiting = false;              // shut-down has begun; timers and polls stop
   bool HaltCycles = false;           // set with Exiting
   bool SplashLoaded = false;         // splash was shown; selects the "/INIT" macro
@@ -109,7 +107,7 @@ struct LifecycleState {
   std::string FontFactor = "1";                 // number held as text; key fontfactor
   int16_t FlushPending = 0;                     // clear all data at start; key flush
   bool FlushOnStart = false;                    // as shown and saved; key flush
-  bool NoMessages = true;                       // false without "mcdu.ini"; key nomessages
+  bool NoMessages = false;                      // true with "mcdu.ini" unless it says no; key nomessages
   float ScratchpadY = 0, TitleLineY = 0;        // twips; key of the same name
   bool FlightPathLog = false;                   // the flight-log switch ("CduLog.Txt"); key log
   bool TitleBarOn = true;                       // key title, titlebar

@@ -1,6 +1,7 @@
 // Indexes, identification and two reference pages.
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/version.h"
+#include "mcdu/display/markup.h"
 #include "mcdu/lifecycle/state.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/state.h"
@@ -16,15 +17,15 @@ void BuildIndex() {
 
 void BuildIdent() {
   std::string& text = pages.PageText;
-  text = "[clr][tit]&wh|lr" + CduData.AircraftType.Str();
+  text = "[clr][tit]&wh|lr" + PlainText(CduData.AircraftType.Str());
   text += "[sl2]&wh ACTIVE DATA BASE [tr2]&gr|smQX569" + Format(kBuildNumber, "000");
   if (lifecycle.ActiveDbText.empty()) {
     text += "[tl2]DEMO NAVDATA";
   } else {
-    text += "[tl2]&db " + std::string(TrimEnd(lifecycle.ActiveDbText));
-    text += "[tl3]|sm&db{" + std::string(TrimEnd(lifecycle.SecondDbText));
+    text += "[tl2]&db " + PlainText(std::string(TrimEnd(lifecycle.ActiveDbText)));
+    text += "[tl3]|sm&db{" + PlainText(std::string(TrimEnd(lifecycle.SecondDbText)));
   }
-  text += "[sl1]&wh ENG[tl1]&lg" + CduData.EngineType.Str();
+  text += "[sl1]&wh ENG[tl1]&lg" + PlainText(CduData.EngineType.Str());
   text += "[sl3]&wh SECOND DATA BASE[tl6]<MODEL SELECT[sr6]&whPERF FACTOR [tr6]&db|sm0.0_1_[pag] ";
 }
 

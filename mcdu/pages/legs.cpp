@@ -5,6 +5,7 @@
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/display/markup.h"
 #include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/lifecycle/state.h"
@@ -50,7 +51,7 @@ void WriteTitle() {
     return;
   }
   pages.PageText += side.LegsScroll == 0 ? "[tit]FROM[pag]" : "[tit] [pag]";
-  pages.PageText += side.ShowSecondary ? " SEC " : SetData.FlightNumber.Str() + " }";
+  pages.PageText += side.ShowSecondary ? " SEC " : PlainText(SetData.FlightNumber.Str()) + " }";
   pages.PageText += "[udt]&wh^$";
 }
 

@@ -5,7 +5,7 @@
 
 #include "mcdu/common/records.h"
 
-// What the page writes at the left of a leg's row. Its line-select keys know the leg by this text.
+// What the page writes at the left of a leg's row, as markup. Its line-select keys know the leg by this text.
 std::string LegsRowText(const LegRec& leg);
 
 // Hours and minutes of a leg's time (10 s from now): the clock's in flight and for what is past, else the time to go.

@@ -6,6 +6,7 @@
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/texts.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/display/markup.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/state.h"
@@ -150,12 +151,13 @@ void AddAlternateSection() {
 std::string LegsRowText(const LegRec& leg) {
   if (IsDiscontinuity(leg)) return "---F-PLN DISCONTINUITY";
   const std::string_view name = leg.Name.Full();
-  const auto labelled = [&](std::string_view label) { return name.find(label) != std::string_view::npos; };
+  const bool abeam = name.find("*ISAB") != std::string_view::npos, overfly = name.find(";ov") != std::string_view::npos;
   Text<8> ident = leg.Ident;
   RewriteIdent(ident);
+  std::string text = (abeam ? "AB" : "") + PlainText(ident.Str());
   // The display font has the overfly mark in the place of "y". A full ident leaves no room for it.
-  if (labelled(";ov")) ident = ident.Str() + "y";
-  return (labelled("*ISAB") ? "AB" : "") + ident.Str();
+  if (overfly && ident[7] == ' ') text += "y";
+  return text;
 }
 
 void ListLegs() {

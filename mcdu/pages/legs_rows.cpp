@@ -10,6 +10,7 @@
 #include "mcdu/common/state.h"
 #include "mcdu/common/texts.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/display/markup.h"
 #include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/lifecycle/state.h"
@@ -75,7 +76,7 @@ std::string Path(const LegRec& leg) {
   constexpr double kTrueNorth = 73, kTrueSouth = -60;  // deg; beyond them courses are true
   if (Has(leg.Name, "/aw") || Has(leg.Name, "/tr")) {
     const std::string_view name = leg.Name.Full().substr(3, 8);
-    return "&wh " + std::string(TrimEnd(name.substr(0, name.find(';'))));
+    return "&wh " + PlainText(std::string(TrimEnd(name.substr(0, name.find(';')))));
   }
   std::string text = " &wh";
   if (leg.Code & kLegCourse) {

@@ -1,8 +1,10 @@
 // The one road by which a page reaches the screen.
+#include <exception>
 #include <string>
 
 #include "mcdu/common/fixed_text.h"
 #include "mcdu/common/side.h"
+#include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/keys/state.h"
@@ -25,13 +27,22 @@ void ClearRefusal(const std::string& page) {
   side.LastPage = page;
 }
 
-void Build(const std::string& name) {
+// A page that fails is shown as far as it came.
+void Build(const std::string& name) try {
   const Page* const page = FindPage(name);
   if (page && page->build) {
     page->build();
   } else {
     BuildUserPage(name);
   }
+} catch (const std::exception& failure) {
+  WriteLog("page " + name + ": " + failure.what());
+}
+
+// A page that keeps the content of the one before has the trailers of both, however often it is shown again.
+void AddTrailer() {
+  const std::string trailer = "[sys]" + std::string(TrimEnd(side.CurrentPage));
+  if (!pages.PageText.ends_with(trailer)) pages.PageText += trailer;
 }
 
 }  // namespace
@@ -43,13 +54,15 @@ void ShowPage(const std::string& page) {
   const std::string name = FmgcSelected() ? page : "MENU";  // a copy: page may be CurrentPage itself
   if (pages.PageBusy) return;
   pages.PageBusy = true;
+  struct End {
+    ~End() { pages.PageBusy = false; }
+  } end;
   pages.TvrkActive = panel.TvrkSettings[guidance.SecondSide ? 4 : 3] != 0;
   pages.PrevPage = side.CurrentPage;
   side.CurrentPage = name;
   ClearRefusal(name);
   Build(name);
-  pages.PageText += "[sys]" + std::string(TrimEnd(side.CurrentPage));
+  AddTrailer();
   Display(pages.PageText + "[end]");
   ShowScreen();
-  pages.PageBusy = false;
 }

@@ -61,6 +61,10 @@ constexpr Page kPages[] = {
 
 }  // namespace
 
+std::span<const Page> AllPages() {
+  return kPages;
+}
+
 const Page* FindPage(std::string_view name) {
   const Page* const found = std::ranges::find(kPages, name, &Page::name);
   return found == std::end(kPages) ? nullptr : found;

@@ -1,6 +1,7 @@
 // The one table of pages: for each page name its builder and what its line-select keys do. Names are compared exactly.
 #pragma once
 
+#include <span>
 #include <string_view>
 
 // Which link of the key dispatch serves a page. The links differ in what a key does that the page does not act on.
@@ -19,3 +20,4 @@ struct Page {
 };
 
 const Page* FindPage(std::string_view name);  // nullptr: no page of the program
+std::span<const Page> AllPages();

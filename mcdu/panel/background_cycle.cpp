@@ -15,6 +15,7 @@
 #include "mcdu/guidance/state.h"
 #include "mcdu/keys/state.h"
 #include "mcdu/lifecycle/state.h"
+#include "mcdu/panel/cycles.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/state.h"
 #include "mcdu/predictions/predictions.h"
@@ -71,7 +72,7 @@ void BackgroundCycle::ThreadTimer_Timer() {
   DropUnitCommand();
   ObeyQuitCommand();
   if (lifecycle.StartupDone) PromptForSystem();
-  timer.Enable(false);
+  const TimerOff off(timer);
   timer.Interval(kInterval);
   platform::RunPending();
   TakeCruisePreselection();
@@ -84,7 +85,6 @@ void BackgroundCycle::ThreadTimer_Timer() {
     PublishSpeeds();
   }
   RunPredictions();
-  timer.Enable(true);
 }
 
 void BackgroundCycle::TracePages() {

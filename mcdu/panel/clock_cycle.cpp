@@ -24,7 +24,7 @@ ClockCycle::ClockCycle() {
 
 void ClockCycle::Seconds_Timer() {
   if (predictions.CalcIng == "1") return;
-  timer.Enable(false);
+  const TimerOff off(timer);
   if (side.CurrentPage == "MONITOR") ShowPage("MONITOR");
   if (savedFlapIndex != lifecycle.FlapIndex) {
     SaveType();
@@ -32,8 +32,8 @@ void ClockCycle::Seconds_Timer() {
   }
   int32_t clock = 0;
   fsReadTime(clock);
-  panel.SimTime = (clock & 0xFF) * 3600 + (clock >> 8 & 0xFF) * 60 + SetData.ClockOffset;
-  timer.Enable(true);
+  const int hours = clock & 0xFF, minutes = clock >> 8 & 0xFF;
+  panel.SimTime = hours * 3600 + minutes * 60 + SetData.ClockOffset;
 }
 
 bool SimIoExec() {

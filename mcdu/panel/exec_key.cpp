@@ -6,12 +6,22 @@
 #include "mcdu/guidance/state.h"
 #include "mcdu/links/screen.h"
 #include "mcdu/panel/lamps.h"
-#include "mcdu/panel/page_keys.h"
+#include "mcdu/panel/state.h"
 #include "platform/loop.h"
 
 namespace {
 
 constexpr int16_t kRecalculate = 5;  // guidance.RecalcRequest: EXEC was pressed
+
+void Confirm() {
+  exec(0);
+  platform::RunPending();
+  if (panel.ShowActivity) ShowRunTime("0");
+  RunGuidance();
+  guidance.PredictionsDue = true;
+  side.ScratchText.clear();
+  if (side.CurrentPage == "LEGS") ShowPage("LEGS");
+}
 
 }  // namespace
 
@@ -21,15 +31,8 @@ void keyEXEC_Click() {
     exec(0);
     ShowPage(side.CurrentPage);
   }
+  if (LampLit(Lamp::imgEXEC)) Confirm();
   guidance.RecalcRequest = kRecalculate;
-  if (!LampLit(Lamp::imgEXEC)) return;
-  exec(0);
-  platform::RunPending();
-  UpdateGuidance(0);
-  guidance.PredictionsDue = true;
-  guidance.RecalcRequest = kRecalculate;  // the guidance cycle may have taken it
-  side.ScratchText.clear();
-  if (side.CurrentPage == "LEGS") ShowPage("LEGS");
 }
 
 void ShowError(const std::string& text) {

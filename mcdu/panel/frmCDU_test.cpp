@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <filesystem>
 
 #include "mcdu/panel/brightness.h"
@@ -72,6 +73,7 @@ TEST_F(PanelTest, AKeyIsPressedWhereItIsDrawnAndShowsAtOnce) {
 }
 
 TEST_F(PanelTest, TheScratchpadShowsAnAmberMessageWithoutItsCode) {
+  Display("[clr]");
   const Image empty = window.Draw();
   side.ScratchText = "&amX";
   ShowScratchpad();

@@ -43,8 +43,7 @@ struct Player {
   std::string seenScratchpad;  // as the last tick left it
 } player;
 
-// Lets events run while the condition holds. A key's handler that itself waits below this one would hold it for ever,
-// so the wait ends after a while.
+// Lets events run while the condition holds, but not for ever: who ends it may be a handler that pauses below this one.
 void WaitWhile(const std::function<bool()>& condition) {
   const float start = platform::SecondsOfDay();
   while (condition() && std::abs(platform::SecondsOfDay() - start) <= kLongestWait) {
@@ -113,11 +112,11 @@ void SetUpSilently() {
   side.ScratchText.clear();
 }
 
-void Load(const std::string& name) {
+bool Load(const std::string& name) {
   player.lines.Clear();
   player.next = player.begun = 0;
   platform::TextIn file;
-  if (!file.Open(kFile)) return;
+  if (!file.Open(kFile)) return false;
   bool inside = false;
   for (std::string line; file.Line(line);) {
     const std::string word = platform::Lower(PadText(line, 1));
@@ -127,6 +126,7 @@ void Load(const std::string& name) {
   }
   panel.MacroRunning = true;
   side.ScratchText.clear();
+  return true;
 }
 
 void Record(const std::string& name) {
@@ -137,8 +137,8 @@ void Record(const std::string& name) {
   side.ScratchText.clear();
 }
 
-// The scratchpad begins with "/": it may hold a command.
-void ObeyCommand() {
+// The scratchpad begins with "/": it may hold a command. false: it cannot be obeyed yet.
+bool ObeyCommand() {
   std::string& text = side.ScratchText;
   if (text == "/INIT") lifecycle.SplashLoaded ? SetUpAfterSplash() : SetUpSilently();
   if (text == "/FLUSH") {
@@ -160,7 +160,7 @@ void ObeyCommand() {
     } else if (text.starts_with("/RUN")) {
       MacroRecord("MACROEND " + text.substr(4));
       panel.MacroName = name;
-      Load(name);
+      if (!Load(name)) return false;
     }
   }
   if (text.starts_with("/END")) {
@@ -168,6 +168,7 @@ void ObeyCommand() {
     panel.MacroRecording = false;
     text.clear();
   }
+  return true;
 }
 
 void PlayDirectTo() {
@@ -191,35 +192,30 @@ void PlayLineSelectKey(const std::string& word) {
 
 void PlayLine(const std::string& line) {
   const std::string word = platform::Upper(PadText(line, 1)), argument = platform::Upper(PadText(line, 2));
-  const auto show = [&] {
+  static const std::map<std::string, void (*)()> keys{{"DIRTO", PlayDirectTo},
+                                                      {"KEYNEXT", keyNEXT_Click},
+                                                      {"KEYPREV", keyPREV_Click},
+                                                      {"KEYUP", keyMOVEUP_Click},
+                                                      {"KEYDOWN", keyMOVEDOWN_Click},
+                                                      {"KEYEXEC", keyEXEC_Click},
+                                                      {"KEYCLR", [] { lett_Click(kKeyClr); }},
+                                                      {"KEYDELETE", [] { lett_Click(kKeyClr); }},
+                                                      {"FLUSH", [] { FlushAllData(); }}};
+  if (word == "SYSTEM" || word == "SYS") {
     side.CurrentPage = argument;
     ShowPage(argument);
-  };
-  const auto clear = [] { lett_Click(kKeyClr); };
-  const std::map<std::string, std::function<void()>> actions{{"SYSTEM", show},
-                                                             {"SYS", show},
-                                                             {"SCRATCH",
-                                                              [&] {
-                                                                side.ScratchText = argument;
-                                                                ShowPage(side.CurrentPage);
-                                                              }},
-                                                             {"DIRTO", PlayDirectTo},
-                                                             {"KEYNEXT", keyNEXT_Click},
-                                                             {"KEYPREV", keyPREV_Click},
-                                                             {"KEYUP", keyMOVEUP_Click},
-                                                             {"KEYDOWN", keyMOVEDOWN_Click},
-                                                             {"KEYEXEC", keyEXEC_Click},
-                                                             {"KEYCLR", clear},
-                                                             {"KEYDELETE", clear},
-                                                             {"FLUSH", [] { FlushAllData(); }}};
-  if (word.starts_with("LSK")) {
+  } else if (word == "SCRATCH") {
+    side.ScratchText = argument;
+    ShowPage(side.CurrentPage);
+  } else if (word.starts_with("LSK")) {
     PlayLineSelectKey(word);
-  } else if (const auto action = actions.find(word); action != actions.end()) {
-    action->second();
+  } else if (const auto key = keys.find(word); key != keys.end()) {
+    key->second();
   }
 }
 
 void MacroRun() {
+  if (flightplan.RouteLoading) return;  // by a handler that goes on only after this tick
   if (player.next == 0) {
     side.ScratchText.clear();
     player.next = 1;
@@ -254,7 +250,7 @@ void MacroCommand(int) {
     // A character typed behind the notice takes its place.
     if (player.seenScratchpad == kCostIndexNotice && text.size() == player.seenScratchpad.size() + 1)
       text = text.substr(text.size() - 1);
-    if (text.starts_with('/')) ObeyCommand();
+    if (text.starts_with('/') && !ObeyCommand()) return;  // tried again until the text changes
   }
   player.seenScratchpad = text;
 }
@@ -265,11 +261,10 @@ void MacroRecord(const std::string& line) {
   if (file.Open(kFile, true)) file.Line(line);
 }
 
-void MacroRecordLsk(const std::string& kind, int index) {
+void MacroRecordLsk(int index) {
   if (!panel.MacroRecording) return;
   if (side.CurrentPage != player.recordedPage) MacroRecord("SYSTEM " + side.CurrentPage);
   player.recordedPage = side.CurrentPage;
-  if (kind != "LSK") return;
   MacroRecord("SCRATCH " + side.ScratchText);
   const bool right = index > 6;
   MacroRecord("LSK" + std::to_string(right ? index - 6 : index) + (right ? "R" : "L"));

@@ -3,5 +3,5 @@
 
 #include <string>
 
-void MacroRecord(const std::string& line);                // appends the line to "macro.txt" while a macro is recorded
-void MacroRecordLsk(const std::string& kind, int index);  // a line-select key with its page and the scratchpad
+void MacroRecord(const std::string& line);  // appends the line to "macro.txt" while a macro is recorded
+void MacroRecordLsk(int index);             // the same for a line-select key, with its page and the scratchpad

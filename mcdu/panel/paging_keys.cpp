@@ -44,13 +44,19 @@ bool InitBOpens() {
          (guidance.EngineValues[1] < kEnginesStopped && guidance.EngineValues[3] < kEnginesStopped);
 }
 
+void ScrollProcedures(int step) {
+  panel.ProcScroll = static_cast<int16_t>(std::max(panel.ProcScroll + step, 0));
+}
+
 // One step of a slew key: 1 for the up key, -1 for the down key, by the direction that the pilot has set.
 void Slew(int key) {
   const int step = lifecycle.KeyDirAlt ? -key : key;
   const std::string page = side.CurrentPage;
   if (page == "SID" || page == "STAR") {
-    panel.ProcScroll = static_cast<int16_t>(std::max(panel.ProcScroll + step, 0));
+    ScrollProcedures(step);
     ShowPage(page);
+    // Below the last procedure only the transitions go on; there the down key moves by two.
+    if (key < 0 && panel.ProcScroll > routes.ProcList.Last()) ScrollProcedures(step);
   } else if (page == "DIRTO" || page == "LEGS") {
     display.LastDisplayTime = 0;
     side.LegsScroll = static_cast<int16_t>(side.LegsScroll + step);

@@ -22,13 +22,12 @@ struct PanelState {
   std::array<double, 5>
       TvrkSettings{};  // settings block of the display product, in 1-4; 3 and 4 = mode of first and second side
   double SimTime = 0;  // s; simulator time of day plus ClockOffset, in whole minutes
-  float LastPredictionsTime = 0;                  // s; last periodic prediction or key
-  bool ShowActivity = false;                      // activity lamps and run time shown
-  int16_t LastKeyCode = 0;                        // key test page
-  int16_t LastKeyShift = 0;                       // its modifiers
-  bool ResizeGuard = false;                       // layout pass off
-  float LayoutRefWidth = 0, LayoutRefHeight = 0;  // twips; size the layout scales from
-  float FrameWidth = 0, FrameHeight = 0;          // twips; window frame
+  float LastPredictionsTime = 0;          // s; last periodic prediction or key
+  bool ShowActivity = false;              // activity lamps and run time shown
+  int16_t LastKeyCode = 0;                // key test page
+  int16_t LastKeyShift = 0;               // its modifiers
+  bool ResizeGuard = false;               // layout pass off
+  float FrameWidth = 0, FrameHeight = 0;  // twips; window frame
   bool BrightKeyHeld = false;
   bool PointerHidden = false;
   float LastMouseTime = 0;  // s

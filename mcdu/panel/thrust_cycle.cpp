@@ -18,8 +18,6 @@ constexpr int kFirstInterval = 10000, kInterval = 1000;  // ms
 constexpr double kFlexReduction = 0.16;                  // % N1 for each degree of flex temperature
 constexpr int kTableHeader = 2;                          // its line in the stored section, behind the key line
 
-platform::Timer* running = nullptr;  // of the cycle, which the first active link speeds up
-
 void NoFactorIsOne(double& factor) {
   if (factor == 0) factor = 1;
 }
@@ -47,14 +45,14 @@ double Reduced(double limit) {
 
 }  // namespace
 
-ThrustCycle::ThrustCycle() : timer(Thrust_Timer) {
-  running = &timer;
+ThrustCycle::ThrustCycle() {
   timer.Interval(kFirstInterval);
   timer.Enable(true);
 }
 
-ThrustCycle::~ThrustCycle() {
-  running = nullptr;
+void ThrustCycle::Tick() {
+  if (guidance.LinkActive) timer.Interval(kInterval);
+  Thrust_Timer();
 }
 
 void Thrust_Timer() {
@@ -62,7 +60,6 @@ void Thrust_Timer() {
   NoFactorIsOne(lifecycle.N1TableFactor);
   NoFactorIsOne(lifecycle.N1TableFactorTo);
   if (!guidance.LinkActive) return;
-  if (running) running->Interval(kInterval);
   if (std::abs(CduData.N1CrzRef) > 120) CduData.N1CrzRef = 0;
   if (guidance.AcRadarAlt < 0 || lifecycle.N1ClbTable[0] != "OK") return;
 

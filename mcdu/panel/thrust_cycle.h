@@ -6,8 +6,9 @@
 class ThrustCycle {
  public:
   ThrustCycle();
-  ~ThrustCycle();
 
  private:
-  platform::Timer timer;
+  void Tick();
+
+  platform::Timer timer{[this] { Tick(); }};
 };

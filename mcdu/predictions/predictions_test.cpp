@@ -135,6 +135,16 @@ TEST_F(Predictions, RunOneAtATime) {
   EXPECT_EQ(platform::Length("routeout.xml"), -1);
 }
 
+TEST_F(Predictions, AFirstRunWithoutATopOfDescentAsksForAnother) {
+  predictions.PrevRunDist = 0;
+  guidance.FlightPhase = kDescentPhase;
+  CalcPredictions();
+  EXPECT_EQ(predictions.RerunCount, 2);
+  unitRecorder.modificationPending = true;
+  CalcPredictions();
+  EXPECT_EQ(predictions.RerunCount, 0);  // or the background cycle would publish the plan in every tick
+}
+
 struct Edit {
   const char* what;
   std::function<void()> change;

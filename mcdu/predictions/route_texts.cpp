@@ -50,7 +50,7 @@ void WriteFlight(Lines& line) {
     if (text.First() > ' ') line(key + Raw(text));
   };
   line("crzalt=" + SignedText(CruiseAltOf(SetData)));
-  line("lastwpt=" + std::string(TrimEnd(SetData.LastWaypoint.Full())));
+  line("lastwpt=" + SetData.LastWaypoint.Str());
   line("callsign=" + Raw(SetData.FlightNumber));
   unlessEmpty("coroute=", SetData.CoRouteName);
   unlessEmpty("orig=", SetData.OrigIcao);

@@ -53,15 +53,15 @@ double PredictionRun::DistanceTo(int leg) const {
   return Here().DistanceTo(At(leg));
 }
 
-const Place& PredictionRun::Here() const {
-  if (!here_.Is(PosLat, PosLon)) here_ = Place(PosLat, PosLon);
+const GeoPosition& PredictionRun::Here() const {
+  if (!here_.Is(PosLat, PosLon)) here_ = GeoPosition(PosLat, PosLon);
   return here_;
 }
 
-const Place& PredictionRun::At(int leg) const {
+const GeoPosition& PredictionRun::At(int leg) const {
   const LegRec& fix = PredLegs[leg];
-  Place& place = places_[static_cast<size_t>(leg)];
-  if (!place.Is(fix.Lat, fix.Lon)) place = Place(fix.Lat, fix.Lon);
+  GeoPosition& place = places_[static_cast<size_t>(leg)];
+  if (!place.Is(fix.Lat, fix.Lon)) place = GeoPosition(fix.Lat, fix.Lon);
   return place;
 }
 

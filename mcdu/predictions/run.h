@@ -132,11 +132,11 @@ class PredictionRun : public RunState {
   bool ActiveIsDirect() const { return PredLegs[ActiveLeg()].Code & kLegDirectTo; }
   double CourseFrom(const LegRec& from, const LegRec& to) const;
   double DistanceTo(int leg) const;  // from the predicted aircraft
-  const Place& Here() const;
-  const Place& At(int leg) const;
+  const GeoPosition& Here() const;
+  const GeoPosition& At(int leg) const;
 
   // Kept between passes, since a flight asks for many thousand distances.
-  mutable Place here_;
-  mutable std::vector<Place> places_;  // of the legs
-  Place aircraft_, destination_;
+  mutable GeoPosition here_;
+  mutable std::vector<GeoPosition> places_;  // of the legs
+  GeoPosition aircraft_, destination_;
 };

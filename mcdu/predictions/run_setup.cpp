@@ -11,8 +11,8 @@ PredictionRun::PredictionRun(RunInputs inputs) : in(std::move(inputs)), path(in.
   PredLegs = in.FlightLegs;
   LegFuel = List<int32_t>(PredLegs.Last());
   places_.resize(static_cast<size_t>(PredLegs.Last()) + 1);
-  aircraft_ = Place(in.guidance.AcLat, in.guidance.AcLon);
-  destination_ = Place(in.SetData.DestLat, in.SetData.DestLon);
+  aircraft_ = GeoPosition(in.guidance.AcLat, in.guidance.AcLon);
+  destination_ = GeoPosition(in.SetData.DestLat, in.SetData.DestLon);
   in.SetData.ActiveLeg = std::max<int16_t>(in.SetData.ActiveLeg, 0);
 
   ChooseSpeeds();

@@ -23,7 +23,7 @@ struct PredictionsState {
   double PrevRunDist = 0;                   // NM; 0 after a new origin or destination
   double PlanRemain = 0, RunDist = 0;       // NM
   double PredMaxAlt = 0;                    // ft; highest altitude of the last run
-  double PubTodLat = 0, PubTodLon = 0;      // deg; top of descent; latitude -1 = none
+  double PubTodLat = -1, PubTodLon = 0;     // deg; top of descent; latitude -1 = none
   double PubTodDist = 0, PubTocDist = 0;    // NM along the path
   double AcDistDone = 0;                    // NM along the path at the aircraft
   double AcPathLat = 0, AcPathLon = 0;      // deg; path point nearest the aircraft

@@ -1,0 +1,222 @@
+// What the unit does by itself: the background cycle, the clock, the N1 limit and the second window's timer.
+#include "mcdu/panel/cycles.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/display/state.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/data_cycle.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/panel/state.h"
+#include "mcdu/routes/state.h"
+#include "platform/files.h"
+#include "tests/rig.h"
+
+namespace {
+
+class Cycles : public Unit {
+ protected:
+  void Prepare() override { start.clock = 14 * 3600 + 5 * 60; }
+
+  int Word(uint32_t offset) {
+    fsRequest();
+    return server->Get<int16_t>(offset);
+  }
+};
+
+TEST_F(Cycles, AnotherProgramEndsTheUnit) {
+  server->Put<uint16_t>(0x542A, 12345);
+  server->Put<uint16_t>(0x542E, 1234);
+  Pass(2);
+  EXPECT_FALSE(lifecycle.Exiting);
+  server->Put<uint16_t>(0x542E, 12345);
+  EXPECT_ANY_THROW(Pass(30));  // the end of the process
+
+  const std::string trace = ReadFile("unit_test.log"), line = "Program Exit";
+  const size_t exit = trace.find(line);
+  ASSERT_NE(exit, std::string::npos);
+  EXPECT_EQ(trace.find(line, exit + 1), std::string::npos) << "the word stood there all the time";
+  EXPECT_THAT(ReadFile("mcdu.ini"), testing::HasSubstr("[KeyBoardCommands]"));
+}
+
+TEST_F(Cycles, TheClockFollowsTheSimulator) {
+  Pass(1);
+  EXPECT_EQ(panel.SimTime, 50700);
+  SetData.ClockOffset = 120;
+  Pass(1);
+  EXPECT_EQ(panel.SimTime, 50820);
+}
+
+TEST_F(Cycles, SpeedsArePublishedWithoutThePilotsMark) {
+  CduData.V1Entry = -142;
+  CduData.V2Entry = 150;
+  Pass(0.3);
+  EXPECT_EQ(Word(0x5510), 142);
+  EXPECT_EQ(Word(0x5514), 150);
+}
+
+TEST_F(Cycles, ACruisePreselectionIsStoredOnce) {
+  SetData.CruiseAlt = 1500;
+  keys.CrzSpeedEntry = "290";
+  Pass(0.3);
+  EXPECT_EQ(CduData.PreselSpeed, 290);
+  keys.CrzSpeedEntry = ".78";
+  Pass(0.3);
+  EXPECT_EQ(CduData.PreselSpeed, 0);
+  platform::Delete("CduType.bin");
+  Pass(0.5);
+  EXPECT_EQ(ReadFile("CduType.bin"), "");
+}
+
+TEST_F(Cycles, SimulatorSwitchesReachTheirFile) {
+  SetData.SimIoSwitches = {};
+  ShowPage("SIMIO");
+  Press("R5");
+  EXPECT_EQ(ReadFile("simio.txt"), " 0 \r\n 0 \r\n 0 \r\n-1 \r\n 0 \r\n");
+  Press("R5");
+  Press("L1");
+  EXPECT_EQ(ReadFile("simio.txt"), "-1 \r\n 0 \r\n 0 \r\n 0 \r\n 0 \r\n");
+}
+
+TEST_F(Cycles, TheClimbLimitFollowsTemperatureAndAltitude) {
+  StopDataCycle();
+  lifecycle.N1ClbTable.Clear();
+  lifecycle.N1ClbTable[0] = "OK";
+  for (const char* line : {"n1clb", "c\t0\t10000\t20000", "20\t90.0\t92.0\t94.0", "10\t88.0\t90.0\t92.0", "end"})
+    lifecycle.N1ClbTable.Add(line);
+  lifecycle.N1TableFactor = 1;
+  lifecycle.ClbReduction = {0, 5, 2000, 7000, 0, 0, 0};
+  guidance.OutsideAirTemp = 15;
+  struct Case {
+    double altitude;
+    int16_t flex, thrustWord;
+    float stored, n1;  // the reference before and after
+    int word;          // the published limit, 0.1 %; 0: none
+  };
+  for (const Case& c : std::initializer_list<Case>{{5000, 0, 0, 0, 90.0f, 900},
+                                                   {5000, 50, 0, 0, 82.0f, 820},
+                                                   {1000, 0, 1, 0, 89.2f, 842},
+                                                   {4500, 0, 1, 0, 89.9f, 874},
+                                                   {7000, 0, 1, 0, 90.4f, 904},
+                                                   {5000, 0, 0, -925, -92.5f, 925},  // the pilot's, as once stored
+                                                   {5000, 0, 0, -92.5f, -92.5f, 0}}) {
+    guidance.AcAlt = c.altitude;
+    CduData.FlexTemp = c.flex;
+    CduData.ThrustWord = c.thrustWord;
+    CduData.N1ClbRef = c.stored;
+    CduData.N1CrzRef = 150;  // no percentage
+    server->Put<int16_t>(0x0516, 0);
+    Thrust_Timer();
+    EXPECT_FLOAT_EQ(CduData.N1ClbRef, c.n1) << c.altitude;
+    EXPECT_EQ(Word(0x0516), c.word) << c.altitude;
+    EXPECT_FLOAT_EQ(CduData.N1CrzRef, std::abs(c.n1) == 92.5f ? 90.0f : c.n1) << c.altitude;
+  }
+}
+
+// In flight over the start, without a data cycle that would read the parked aircraft.
+class SecondWindow : public Cycles {
+ protected:
+  void SetUp() override {
+    Cycles::SetUp();
+    StopDataCycle();
+    guidance.OnGround = false;
+    CduData.ZeroFuelWeight = 110000;
+  }
+
+  void MoveLever(int position) {
+    server->Put<uint16_t>(0x48F2, static_cast<uint16_t>(position));
+    fsRequest();
+    Pass(0.1);
+    fsRequest();
+    Pass(0.1);
+  }
+};
+
+TEST_F(SecondWindow, TunesTheLandingSystemOnceAfterTakeOff) {
+  keys.ArrIlsFreq = 109.5;
+  keys.ArrIlsCourse = 249;
+  keys.ArrIlsTuned = false;
+  guidance.AcRadarAlt = 1500;
+  Pass(0.1);
+  EXPECT_EQ(Word(0x0350), 0);
+  guidance.AcRadarAlt = 1501;
+  Pass(0.1);
+  EXPECT_EQ(Word(0x0350), 0x0950);
+  EXPECT_EQ(Word(0x0C4E), 249);
+  keys.ArrIlsFreq = 110.3;
+  Pass(0.1);
+  EXPECT_EQ(Word(0x0350), 0x0950);
+}
+
+TEST_F(SecondWindow, PublishesTheMinimums) {
+  CduData.DhMda = 200;
+  Pass(0.1);
+  EXPECT_EQ(Word(0x04FA), 20);
+  EXPECT_EQ(Word(0x5564), 20000);
+  CduData.DhMda = -1500;
+  Pass(0.1);
+  EXPECT_EQ(Word(0x04FA), -150);
+  EXPECT_EQ(Word(0x5564), 20150);
+}
+
+TEST_F(SecondWindow, AsksForDestinationDataOnTheWayIn) {
+  guidance.AcLat = 50;
+  guidance.AcLon = 8;
+  SetData.DestLon = 8;
+  panel.MessageText.clear();
+  const auto approach = [&](double miles) {
+    SetData.DestLat = 50 + miles / 60;
+    Pass(0.1);
+    return panel.MessageText;
+  };
+  EXPECT_EQ(approach(185), "");
+  EXPECT_EQ(approach(178), "&amENTER DESTINATION DATA");
+  EXPECT_EQ(approach(170), "&amENTER DESTINATION DATA");
+  EXPECT_EQ(approach(185), "");
+}
+
+TEST_F(SecondWindow, TheThrustLeverBeginsAGoAround) {
+  const auto leg = [](const char* ident) {
+    LegRec made;
+    made.Ident = ident;
+    made.Lat = 50;
+    made.Lon = 9;
+    made.Alt = 3000;
+    return made;
+  };
+  flightplan.FlightLegs.Clear();
+  flightplan.FlightLegs.Add(leg("AAAAA"));
+  flightplan.MissedLegs.Clear();
+  for (const char* ident : {"MISSD", "HOLD L"}) flightplan.MissedLegs.Add(leg(ident));
+  SetData.ActiveLeg = 1;
+  routes.ApprListAll.Resize(1);
+
+  guidance.FlapsPosRaw = 0;
+  MoveLever(6);
+  EXPECT_FALSE(display.GoAroundMode) << "with flaps up";
+  MoveLever(4);
+  guidance.FlapsPosRaw = 8192;
+  MoveLever(6);
+  EXPECT_TRUE(display.GoAroundMode && display.GoAroundToga);
+  EXPECT_EQ(side.PerfPage, 6);
+  EXPECT_TRUE(flightplan.MissedLegs.Empty());
+  bool missed = false, hold = false;
+  for (const LegRec& now : flightplan.FlightLegs) {
+    missed |= now.Ident == "MISSD";
+    hold |= now.Ident == "HOLD L";
+  }
+  EXPECT_TRUE(missed);
+  EXPECT_FALSE(hold);
+  MoveLever(4);
+  EXPECT_TRUE(display.GoAroundMode);
+  EXPECT_FALSE(display.GoAroundToga);
+}
+
+}  // namespace

@@ -1,0 +1,100 @@
+// The program itself, started as the user starts it, in real time and without a display or a simulator.
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <functional>
+#include <iterator>
+
+#include "platform/files.h"
+#include "platform/loop.h"
+#include "platform/process.h"
+#include "platform/test_folder.h"
+#include "platform/trust.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+using testing::HasSubstr;
+using testing::Not;
+
+class Program : public testing::Test {
+ protected:
+  Program() {
+    fs::copy(SAMPLE_FOLDER, folder.Path(), fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+    for (int i = 1; i <= 6; ++i) std::ofstream("part" + std::to_string(i) + ".txt") << "of a full installation";
+    unsetenv("DISPLAY");
+    unsetenv("WAYLAND_DISPLAY");
+  }
+
+  ~Program() override {
+    if (const int process = platform::Running("mcdu")) platform::Stop(process);  // the run folder is the test's own
+  }
+
+  static pid_t Start(const std::string& file, const char* runFolder = nullptr) {
+    const pid_t process = fork();
+    if (process != 0) return process;
+    if (runFolder) setenv("XDG_RUNTIME_DIR", runFolder, 1);
+    execl(file.c_str(), file.c_str(), "/silent", nullptr);
+    _exit(127);
+  }
+
+  static bool Wait(double seconds, const std::function<bool()>& until) {
+    for (; seconds > 0 && !until(); seconds -= 0.05) platform::Hold(50);
+    return until();
+  }
+
+  // The exit code; -1 when the process goes on, which ends it, or when a signal has ended it.
+  static int End(pid_t process, double seconds) {
+    int status = 0;
+    if (!Wait(seconds, [&] { return waitpid(process, &status, WNOHANG) == process; })) {
+      kill(process, SIGKILL);
+      waitpid(process, &status, 0);
+      return -1;
+    }
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+  }
+
+  static std::string Read(const char* name) {
+    std::ifstream in(name, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+  }
+
+  platform::TestFolder folder;
+};
+
+TEST_F(Program, StartsUnattendedStaysAloneAndEndsInOrder) {
+  const pid_t program = Start(PROGRAM);
+  EXPECT_TRUE(Wait(90, [] { return Read("mcdu.log").find("MCDU loaded ok") != std::string::npos; }))
+      << Read("mcdu.log");
+
+  EXPECT_EQ(End(Start(PROGRAM), 10), 0);
+  fs::create_directory("other");
+  EXPECT_EQ(End(Start(PROGRAM, "other"), 10), 0) << "started by somebody with another run folder";
+  EXPECT_THAT(Read("mcdu.log"), HasSubstr("first init")) << "a second copy touches no file";
+
+  kill(program, SIGTERM);
+  EXPECT_EQ(End(program, 30), 0);
+  EXPECT_THAT(Read("mcdu.log"), HasSubstr("Settings Saved"));
+  EXPECT_EQ(platform::Length("mcdu.set"), 609);
+}
+
+TEST_F(Program, InstallsASignedUpdateOfItselfAndGoesOnWithIt) {
+  constexpr char kMark[] = "the new one";  // behind the program's bytes, where it does no harm
+  const std::string key = platform::NewSecretKey();
+  std::ofstream("mcdu.ini") << "UpdateKey=" << platform::PublicKey(key) << "\r\n";
+  fs::copy_file(PROGRAM, "mcdu.exe");
+  fs::copy_file(PROGRAM, "mcdu.update");
+  std::ofstream("mcdu.update", std::ios::app) << kMark;
+  ASSERT_TRUE(platform::Sign("mcdu.update", key));
+  const auto length = platform::Length("mcdu.update");
+
+  EXPECT_EQ(End(Start("./mcdu.exe"), 60), 0);
+  EXPECT_TRUE(Wait(60, [&] { return platform::Length("mcdu.exe") == length && platform::Running("mcdu") != 0; }));
+  EXPECT_THAT(Read("mcdu_u.log"), Not(HasSubstr("could not")));
+}
+
+}  // namespace

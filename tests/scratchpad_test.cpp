@@ -1,0 +1,87 @@
+// The scratchpad keys.
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+#include "mcdu/common/side.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/panel/frmCDU.h"
+#include "mcdu/panel/state.h"
+#include "tests/rig.h"
+
+namespace {
+
+class ScratchpadKeys : public Unit {
+ protected:
+  struct Case {
+    std::string before;
+    std::string keys;  // by their legends, with blanks between them
+    std::string after;
+  };
+
+  void Check(const std::vector<Case>& cases) {
+    for (const Case& c : cases) {
+      side.ScratchText = c.before;
+      panel.LastScratchKey = 0;
+      std::istringstream keys(c.keys);
+      for (std::string key; keys >> key;) Press(key);
+      EXPECT_EQ(side.ScratchText, c.after) << "'" << c.before << "' and " << c.keys;
+    }
+  }
+};
+
+TEST_F(ScratchpadKeys, TakesEntriesAndGivesWayToThem) {
+  Press("DATA");
+  Check({
+      {"", "D K B 2 5 / . 0 - +", "DKB25/.0-+"},
+      // CLR takes the last character, a whole message or word, and on an empty line asks to delete a value.
+      {"EDDF", "CLR", "EDD"},
+      {"EDDF  ", "CLR", "EDD"},
+      {"NOT IN DATABASE", "CLR", ""},
+      {"OVFY", "CLR", ""},
+      {"", "CLR", "CLR"},
+      // The next key only takes that back.
+      {"", "CLR CLR", ""},
+      {"", "CLR B", ""},
+      {"", "CLR B B", "B"},
+      // An entry takes the place of a message.
+      {"NOT IN DATABASE", "A", "A"},
+      {"*USING RESERVE FUEL*", "7", "7"},
+      {"DELETE ", "A", "A"},
+      {"EDDF", "OVFY", "OVFY"},
+  });
+}
+
+TEST_F(ScratchpadKeys, HasABlankAndASignKeyOnOtherKeypads) {
+  Press("DATA");
+  lifecycle.ThalesKeyboardOn = true;
+  Form_Resize();
+  Check({
+      {"", "A SP B", "A B"},
+      {"", "A SP B C", "C"},  // what holds a blank counts as a message
+      {"", "A /", "A/"},
+      {"", "+/-", "+"},
+      {"25", "+/-", "25+"},
+      {"25+", "+/-", "25-"},
+      {"25-", "+/-", "25+"},
+  });
+}
+
+TEST_F(ScratchpadKeys, AStandingMessageComesBackUntilItIsCleared) {
+  Press("DATA");
+  panel.MessageText = "&amENTER DESTINATION DATA";
+  Pass(0.3);
+  EXPECT_EQ(side.ScratchText, panel.MessageText);
+
+  Press("A");
+  EXPECT_EQ(side.ScratchText, "A");
+  side.ScratchText.clear();  // as a line-select key takes it
+  Pass(0.3);
+  EXPECT_EQ(side.ScratchText, "&amENTER DESTINATION DATA");
+
+  Press("CLR");
+  Pass(0.3);
+  EXPECT_EQ(side.ScratchText, "");
+}
+
+}  // namespace
