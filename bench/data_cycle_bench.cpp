@@ -37,14 +37,15 @@ void Tick(benchmark::State& state) {
 
   fsInitialize(1.0);
   {
-    constexpr int64_t kInterval = 100'000'000;  // ns
     DataCycle cycle;
-    for (auto _ : state) {
+    const auto tick = [] {
+      constexpr int64_t kInterval = 100'000'000;  // ns
       platform::Pass(kInterval);
       platform::RunPending();
-    }
+    };
+    while (!guidance.LinkActive) tick();
+    for (auto _ : state) tick();
   }
-  if (!guidance.LinkActive) state.SkipWithError("no link");
   platform::ByClock();
 }
 BENCHMARK(Tick)->ArgName("legs")->Arg(0)->Arg(200)->Unit(benchmark::kMicrosecond);

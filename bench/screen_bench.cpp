@@ -24,12 +24,14 @@ struct Panel {
   frmCDU main;
 };
 
-// A key that changes the page shows it and then brings all outputs up to date once more.
+// As ShowPage does it: the page is drawn, and then all outputs are brought up to date once more.
 void PageKey(benchmark::State& state, Screen screen) {
   Panel panel(screen);
   int press = 0;
   for (auto _ : state) {
-    (++press % 2 ? PERF_PAGE : LEGS_PAGE).Show();
+    const SamplePage& page = ++press % 2 ? PERF_PAGE : LEGS_PAGE;
+    side.CurrentPage = page.name;
+    Display(page.markup);
     ShowScreen();
     benchmark::DoNotOptimize(panel.main.window.Draw());
   }

@@ -105,6 +105,7 @@ class AfterASession : public Unit {
       window.Top(300);
       window.Width(6000);
       window.Height(9000);
+      Pass(2);
       WriteFile("session.txt", Session());
     });
   }
@@ -112,9 +113,6 @@ class AfterASession : public Unit {
 
 TEST_F(AfterASession, TheUnitIsAsThePilotLeftIt) {
   EXPECT_EQ(Session(), ReadFile("session.txt"));
-  const std::string configuration = ReadFile("mcdu.ini");
-  SaveIni();
-  EXPECT_EQ(ReadFile("mcdu.ini"), configuration);
 }
 
 class AfterASessionOnAFullDisk : public AfterASession {

@@ -16,7 +16,7 @@ using Single = ScreenField ScreenFields::*;
 constexpr int kLastLine = 6;
 constexpr size_t kLegsRightLength = 8;  // on LEGS more would run into the inner column
 // Small text stands lower by a part of the small line's height, so that it sits on the baseline.
-constexpr double kSmallShift = 3.5, kSmallShiftRight = 3.3;
+constexpr double kSmallShift = 3.5;
 
 int32_t White() {
   return setBrite(display.ColWhite);
@@ -33,11 +33,11 @@ void SetText(const ScreenField& field, const std::string& text) {
   if (field) field->Text(text);
 }
 
-void SetSize(ScreenFields& window, Group group, const Segment& segment, double shift) {
+void SetSize(ScreenFields& window, Group group, const Segment& segment) {
   const ScreenField& field = (window.*group)[segment.line];
   if (!field) return;
   field->Size(window.LScratch->Size() * segment.sizeFactor);
-  field->Top(field.HomeTop + (segment.sizeFactor == 1 ? 0 : window.sl[1]->Height() / shift));
+  field->Top(field.HomeTop + (segment.sizeFactor == 1 ? 0 : window.sl[1]->Height() / kSmallShift));
 }
 
 std::string TrimLeft(const std::string& text) {
@@ -57,8 +57,8 @@ void Write(Drawing& drawing, Group group, const Segment& segment, const std::str
 }
 
 void WriteLarge(Drawing& drawing, Group group, const Segment& segment) {
-  SetSize(drawing.main, group, segment, group == &ScreenFields::tr ? kSmallShiftRight : kSmallShift);
-  if (drawing.mirror) SetSize(*drawing.mirror, group, segment, kSmallShift);
+  SetSize(drawing.main, group, segment);
+  if (drawing.mirror) SetSize(*drawing.mirror, group, segment);
   Write(drawing, group, segment, segment.text);
 }
 
@@ -82,7 +82,7 @@ void WriteInner(Drawing& drawing, const Segment& segment) {
     const ScreenField& field = window.ti[segment.line];
     if (!field) return;
     field->Left(field.HomeLeft);
-    SetSize(window, &ScreenFields::ti, segment, kSmallShift);
+    SetSize(window, &ScreenFields::ti, segment);
     if (segment.innerFlush && window.tr[segment.line])
       field->Left(field->Left() + part * RoomBeside(window, segment.line, measured));
   };
@@ -121,6 +121,8 @@ void WriteTitle(Drawing& drawing, const Segment& segment) {
   main.title->Size(main.LScratch->Size() * segment.sizeFactor);
   SetColour(main.title, segment.colour);
   SetText(main.title, TrimLeft(segment.text));
+  // On LEGS it is the heading of the first waypoint.
+  main.title->Alignment(side.CurrentPage == "LEGS" ? platform::Align::left : platform::Align::centre);
   if (display.SecondFields) SetColour(display.SecondFields->title, segment.colour);
   if (!drawing.mirror) return;
   drawing.mirror->title->Width(drawing.mirror->tl[5]->Width());

@@ -1,3 +1,4 @@
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/cycle_fixture.h"
 
@@ -196,8 +197,15 @@ TEST_F(DataCycleTest, NamesTheNdbOnTheSecondAdf) {
 
 // The pilot looks at the secondary plan while the aircraft flies the other.
 TEST_F(DataCycleTest, KeepsToTheAircraftsOwnPlan) {
+  constexpr int kTrackWord = 0x0528, kWeight = 0x30C0;
+  LegRec north = ClearedLeg();
+  north.Ident = "NORTH";
+  north.Lat = 52;
+  north.Lon = 8;
+  flightplan.FlightLegs.Add(north);
   StartSimulator();
   Pass(3);
+  TakeOff();
   CduData.V2Entry = 140;
   flightplan.SecCduData.V2Entry = 150;
   side.ShowSecondary = true;
@@ -205,8 +213,9 @@ TEST_F(DataCycleTest, KeepsToTheAircraftsOwnPlan) {
   ASSERT_EQ(CduData.V2Entry, 150);
   flightplan.RouteExtra.Add({});
   SetData.OrigIcao = "EXXB";
-  server->Put<double>(0x30C0, 150000);
-  Pass(0.2);
+  server->Put<double>(kWeight, 150000);
+  Pass(0.3);
+  EXPECT_NEAR(server->Get<uint16_t>(kTrackWord), 3600, 100);
   EXPECT_TRUE(flightplan.SecondaryShown);
   EXPECT_EQ(CduData.V2Entry, 150);
   EXPECT_EQ(flightplan.RouteExtra.Last(), 1);

@@ -22,7 +22,8 @@ void Polling::ReadData() {
   if (complete) WithOwnPlan([this] { radios.Tune(); });
   refresh.Run(link.words.check);
   if (pages.TvrkActive && side.PlanViewStep == 0) side.PlanViewStep = SetData.ActiveLeg;
-  WithOwnPlan(RunGuidance);
+  RunGuidance();  // the secondary plan is only tidied
+  if (flightplan.SecondaryShown) WithOwnPlan(RunGuidance);
   ShowLamp(Lamp::PosIng, false);
 }
 

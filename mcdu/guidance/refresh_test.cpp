@@ -71,6 +71,11 @@ TEST_F(RefreshTest, ACockpitKeyboardShowsTheFailLight) {
   EXPECT_FALSE(platform::LockLight(kScrollLock));
 }
 
+TEST_F(RefreshTest, KeepsTheSecondWindowInFullMode) {
+  lifecycle.FullMode = true;
+  EXPECT_THAT(Run(), ElementsAre("ShowSecondWindow"));
+}
+
 TEST_F(RefreshTest, HidesTheRestingPointer) {
   panel.PointerHidden = false;
   panel.LastMouseTime = platform::SecondsOfDay();

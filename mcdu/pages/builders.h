@@ -28,7 +28,7 @@ void BuildSecIndex();  // SINDEX
 void BuildClear();                // CLEAR
 void BuildLoading();              // LOADING
 void BuildRestoreColours();       // RSTCOLR
-void BuildFont();                 // FONT
+void BuildFontPage();             // FONT
 void BuildSetPositionQuestion();  // QSETPOS
 void BuildWeatherRadar();         // WXR
 void BuildTerrain();              // TERRAIN

@@ -6,7 +6,7 @@
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/state.h"
 
-void BuildFont() {
+void BuildFontPage() {
   std::string& text = pages.PageText;
   text = "[cls][tit]320 FONT PAGE[pag] [tl1]&wh123456789012345678901234[sl1]&wh1234567890";
   const std::string marks = std::string(":=<>.+-/()%") + common.DegreeMark + kBox;

@@ -53,7 +53,7 @@ constexpr Page kPages[] = {
     {"CLEAR", BuildClear, none, nullptr},
     {"LOADING", BuildLoading, none, nullptr},
     {"RSTCOLR", BuildRestoreColours, none, nullptr},
-    {"FONT", BuildFont, none, nullptr},
+    {"FONT", BuildFontPage, none, nullptr},
     {"ROUTE", KeepContent, none, nullptr},
     {"SELRWY", KeepContent, none, nullptr},
     {"DEPARR", KeepContent, none, nullptr},

@@ -276,9 +276,10 @@ TEST_F(PanelTest, ThePanelLooksAsItShould) {
   ShowLamp(Lamp::imgMCDUMENU, true);
   lifecycle.CaseGrey = false;
   lifecycle.ThalesKeyboardOn = true;
-  lifecycle.FontBold = false;
+  CduData.ZeroFuelWeight = 130000;  // the speeds of the page are known
   Form_Resize();
   PlaceGL(0);
+  if (!links.dcOpenGL->Content()) GTEST_SKIP() << "no OpenGL on this computer";
   PERF_PAGE.Show();
   ExpectLooksLike(window.Draw(), "perf_opengl_brown.png");
 }

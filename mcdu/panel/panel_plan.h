@@ -24,8 +24,8 @@ struct PanelKey {
 
 // The baseline of a line of the screen, 1 (title) to 14 (scratchpad), as a part of the screen's height. OpenGL draws
 // its lines there; the labels and the line keys keep to it.
-constexpr double ScreenBaseline(int line) {
-  return (21 + 38.0 * line) / 600;
+constexpr double ScreenBaseline(double line) {
+  return (21 + 38 * line) / 600;
 }
 
 // The plan for one size of the window. All places are whole pixels.

@@ -18,7 +18,8 @@ constexpr double kColumns = 24;                             // of half an em
 constexpr double kCentreColumn = 0.3, kInnerColumn = 0.55;  // of the line's width
 constexpr double kSmall = 0.7, kTitleSmall = 0.9;           // of the large size
 constexpr double kTwipsPerPoint = 20;
-constexpr int kTitle = 1, kScratchpad = 14;  // lines of the screen; 2k and 2k + 1 are the small and large line k
+// Lines of the screen; 2k and 2k + 1 are the small and the large line k. The scratchpad stands a little apart.
+constexpr double kTitle = 1, kScratchpad = 14.4;
 
 class ScreenLayout {
  public:
@@ -31,7 +32,7 @@ class ScreenLayout {
 
   void Run() {
     for (int line = 0; line <= 6; ++line) {
-      const int largeLine = line == 0 ? kTitle : 2 * line + 1, smallLine = line == 0 ? kTitle : 2 * line;
+      const double largeLine = line == 0 ? kTitle : 2 * line + 1, smallLine = line == 0 ? kTitle : 2 * line;
       const double smallSize = line == 0 ? kTitleSmall : kSmall;
       for (auto group : {&ScreenFields::tl, &ScreenFields::tr, &ScreenFields::blocktext})
         Put((fields.*group)[line], largeLine, 0, 1);
@@ -58,7 +59,7 @@ class ScreenLayout {
     return std::round(ascent * points * kTwipsPerPoint / TwipsPerPixel);
   }
 
-  void Put(ScreenField& field, int line, double column, double size) const {
+  void Put(ScreenField& field, double line, double column, double size) const {
     if (!field) return;
     constexpr double lineHeight = 1.25;  // in ems
     field->Face(panel.FontName);

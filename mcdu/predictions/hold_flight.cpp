@@ -25,10 +25,10 @@ HoldFlight::HoldFlight(RunState& aircraft, const HoldRec& pattern, const LegRec&
   // An aircraft that is in the hold already has its entry behind it.
   const char letter = pattern.Active ? 'D' : pattern.Entry.First();
   if (letter == 'P') {
-    part = Part::parallel;
+    stage = Stage::parallel;
     BeginStraight(1.2, 1.2);
   } else if (letter == 'T') {
-    part = Part::teardrop;
+    stage = Stage::teardrop;
     BeginStraight(1.5, 1);
   } else {
     aircraft.PosTrack = inbound;
@@ -36,30 +36,30 @@ HoldFlight::HoldFlight(RunState& aircraft, const HoldRec& pattern, const LegRec&
 }
 
 void HoldFlight::Steer() {
-  if (part == Part::parallel || part == Part::teardrop) {
+  if (stage == Stage::parallel || stage == Stage::teardrop) {
     FlyEntry();
     return;
   }
-  if (part == Part::turnOutbound) TurnCircuit(inbound + 180, Part::outbound);
-  if (part == Part::turnInbound) TurnCircuit(inbound, Part::inbound);
-  if (part != Part::outbound && part != Part::inbound) return;
+  if (stage == Stage::turnOutbound) TurnCircuit(inbound + 180, Stage::outbound);
+  if (stage == Stage::turnInbound) TurnCircuit(inbound, Stage::inbound);
+  if (stage != Stage::outbound && stage != Stage::inbound) return;
 
   segTime += aircraft.TimeStep;
   const bool over = segTime > segLimit;
-  if (part == Part::inbound) {
+  if (stage == Stage::inbound) {
     ReturnToFix();
     done = over;
   } else if (over) {
-    part = Part::turnInbound;
+    stage = Stage::turnInbound;
   }
 }
 
-void HoldFlight::TurnCircuit(double aim, Part next) {
+void HoldFlight::TurnCircuit(double aim, Stage next) {
   constexpr double kReached = 5;  // degrees
   aircraft.PosTrack = Norm360(aircraft.PosTrack + side * turnStep);
   if (std::abs(Between(aircraft.PosTrack, aim)) >= kReached) return;
   aircraft.PosTrack = Norm360(aim);
-  part = next;
+  stage = next;
   BeginStraight(1.2, 1);
 }
 
@@ -71,12 +71,12 @@ void HoldFlight::FlyEntry() {
   switch (entry) {
     case Entry::begin:
       entry = Entry::outbound;
-      turnTarget = Norm360(inbound + 180 - (part == Part::teardrop ? side * 30 : 0));
+      turnTarget = Norm360(inbound + 180 - (stage == Stage::teardrop ? side * 30 : 0));
       break;
     case Entry::outbound:
       if (segTime <= segLimit) break;
       entry = Entry::turnBack;
-      turnTarget = Norm360(inbound + side * (part == Part::teardrop ? -90 : 90));
+      turnTarget = Norm360(inbound + side * (stage == Stage::teardrop ? -90 : 90));
       break;
     case Entry::turnBack:
       break;
@@ -84,7 +84,7 @@ void HoldFlight::FlyEntry() {
       turnTarget = Norm360(CourseTo(aircraft.PosLat, aircraft.PosLon, fixLat, fixLon) + magVar);
       if (GCDistance(aircraft.PosLat, aircraft.PosLon, fixLat, fixLon) >= kOverFix) break;
       ReturnToFix();
-      part = Part::turnOutbound;
+      stage = Stage::turnOutbound;
       break;
   }
 }

@@ -15,10 +15,10 @@ class HoldFlight {
   bool Done() const { return done; }
 
  private:
-  enum class Part { parallel, teardrop, turnOutbound, outbound, turnInbound, inbound };
+  enum class Stage { parallel, teardrop, turnOutbound, outbound, turnInbound, inbound };
   enum class Entry { begin, outbound, turnBack, toFix };  // of a parallel or teardrop entry
 
-  void TurnCircuit(double aim, Part next);
+  void TurnCircuit(double aim, Stage next);
   void FlyEntry();
   void TurnEntry();
   double TurnBackHeading() const;
@@ -32,7 +32,7 @@ class HoldFlight {
   const double side;      // 1 right turns, -1 left turns
   const double turnStep;  // degrees in one step
   const double magVar;
-  Part part = Part::turnOutbound;
+  Stage stage = Stage::turnOutbound;
   Entry entry = Entry::begin;
   double segTime = 0, segLimit = 0;  // s; flown straight, and when the straight part ends
   double turnTarget = 0;             // heading that an entry turn aims at; 0 = none

@@ -1,0 +1,220 @@
+// DIR TO, in flight.
+#include <random>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/flightplan/entry.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/data_cycle.h"
+#include "mcdu/guidance/guidance.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/panel/state.h"
+#include "tests/rig.h"
+
+namespace {
+
+const std::string kDegree(1, '\xB0');
+
+class DirTo : public Unit {
+ protected:
+  // At FL200 over Frankfurt, on the way south-east. Only the keys move things.
+  void SetUp() override {
+    Unit::SetUp();
+    Press("INIT");
+    Enter("EDDF/LOWW", "R1");
+    for (const char* ident : {"LNZ", "OTT", "ERL", "DKB", "WUR"}) {
+      SetData.SelectedLeg = 1;
+      WptInput(ident, 1, 1, 1);
+    }
+    exec(0);
+    StopDataCycle();
+    guidance.OnGround = false;
+    guidance.AcLat = 50;
+    guidance.AcLon = 9;
+    guidance.AcAlt = guidance.AcRadarAlt = 20000;
+    guidance.AcGroundSpeed = 360;
+    panel.SimTime = 10 * 3600;
+    SetData.ActiveLeg = 1;
+    UpdateGuidance(0);
+    Press("DIR");
+  }
+  static std::string Plan() {
+    std::string idents;
+    for (int i = SetData.ActiveLeg; i <= flightplan.FlightLegs.Last(); ++i) {
+      const LegRec& leg = flightplan.FlightLegs[i];
+      idents += IsDiscontinuity(leg) ? "--- " : leg.Ident.Str() + " ";
+    }
+    return idents;
+  }
+  static const LegRec& ActiveLeg() { return flightplan.FlightLegs[SetData.ActiveLeg]; }
+
+  // All that ERASE must bring back.
+  static std::string Flight() {
+    std::string bytes = Pack(SetData) + Pack(guidance.FromLeg);
+    for (const auto* legs : {&flightplan.FlightLegs, &flightplan.MissedLegs})
+      for (const LegRec& leg : *legs) bytes += Pack(leg);
+    for (const RouteExtraRec& row : flightplan.RouteExtra) bytes += row.Via.Str() + " " + row.To.Str() + "\n";
+    return bytes;
+  }
+};
+
+TEST_F(DirTo, ListsTheWaypointsAhead) {
+  EXPECT_EQ(Title(), "DIR TO") << Screen();
+  EXPECT_EQ(Left(1), " `    ]");
+  EXPECT_EQ(Right(1), "----  ---");
+  EXPECT_EQ(Left(2), "{WUR");
+  EXPECT_EQ(Left(5), "{OTT");
+  side.LegsScroll = 3;
+  ShowPage("DIRTO");
+  EXPECT_EQ(Left(2), "{OTT");
+  EXPECT_EQ(Left(4), "{LOWW");  // no gap
+  EXPECT_EQ(Left(5), "");
+  Press("L5");
+  EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
+  EXPECT_FALSE(ifexec());
+}
+
+TEST_F(DirTo, ShowsTimeAndDistanceToTheTarget) {
+  Press("L4");  // ERL
+  EXPECT_EQ(Plan(), "ERL OTT LNZ --- LOWW ");
+  EXPECT_EQ(Left(1), "ERL");
+  EXPECT_EQ(Left(2), "{WUR");  // still to be had
+  EXPECT_EQ(Left(4), " ERL");
+  EXPECT_EQ(Left(6), "{ERASE");
+  EXPECT_EQ(Right(6), "INSERT*");
+
+  const struct {
+    double distance, speed;
+    const char* shown;
+  } cases[] = {{45.4, 360, "1007  045"}, {1234, 617, "1200  1234"}, {100, 0, "1000  100"}};
+  for (const auto& c : cases) {
+    guidance.AcLat = ActiveLeg().Lat;
+    guidance.AcLon = ActiveLeg().Lon;
+    PlaceBrgDist(guidance.AcLat, guidance.AcLon, 270, c.distance);
+    guidance.AcGroundSpeed = c.speed;
+    ShowPage("DIRTO");
+    EXPECT_EQ(Right(1), c.shown);
+  }
+}
+
+TEST_F(DirTo, InsertFliesToIt) {
+  Enter("NTM", "L1");
+  EXPECT_EQ(Plan(), "NTM WUR DKB ERL OTT LNZ --- LOWW ");
+  guidance.PanelBit64 = false;
+  server->TakeLog();
+  Press("R6");
+  EXPECT_EQ(side.CurrentPage, "LEGS");
+  EXPECT_FALSE(ifexec());
+  EXPECT_EQ(ActiveLeg().Ident, "NTM");
+  EXPECT_EQ(guidance.FromLeg.Ident, "T-P");
+  EXPECT_EQ(guidance.FromLeg.Eta, 3600);
+  EXPECT_EQ(keys.DirToLeg.Ident.First(), 0);
+  Pass(0.5);
+  EXPECT_EQ(server->Get<uint16_t>(0x04F2), 27);
+}
+
+TEST_F(DirTo, EraseBringsEverythingBack) {
+  std::mt19937 random(11);
+  const auto pick = [&](int last) { return std::uniform_int_distribution(0, last)(random); };
+  const char* const keyNames[] = {"L1", "L2", "L3", "L4", "L5", "R3", "R4", "R5"};
+  const char* const entries[] = {"", "", "DKB", "NTM", "QQQQQ", "EDDF25C", "090", "CLR"};
+  for (int round = 0; round < 30; ++round) {
+    const std::string before = Flight();
+    for (int step = 0; step < 6; ++step) {
+      side.ScratchText = entries[pick(7)];
+      Press(keyNames[pick(7)]);
+    }
+    side.ScratchText.clear();
+    if (round % 2 == 0) {
+      Press("L6");
+      ASSERT_EQ(Flight(), before) << round << " " << Plan();
+    } else {
+      Press("F-PLN");  // gives it up as well
+    }
+    ASSERT_FALSE(ifexec());
+    ASSERT_EQ(Plan(), "WUR DKB ERL OTT LNZ --- LOWW ") << round;
+    Press("DIR");
+    ASSERT_EQ(Left(1), " `    ]");
+  }
+}
+
+TEST_F(DirTo, ARefusedEntryConfirmsNothing) {
+  Press("L4");
+  Enter("QQQQQ", "L1");
+  EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
+  EXPECT_TRUE(ifexec());
+  Press("L6");
+  EXPECT_EQ(Plan(), "WUR DKB ERL OTT LNZ --- LOWW ");
+
+  // A threshold is found by its airport, but no ident leads to it again.
+  Enter("EDDF25C", "L1");
+  EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
+  EXPECT_EQ(keys.DirToLeg.Ident.First(), 0);
+  EXPECT_EQ(Plan(), "WUR DKB ERL OTT LNZ --- LOWW ");
+}
+
+TEST_F(DirTo, AbeamPointsLieOnTheDirectCourse) {
+  Press("L5");  // OTT
+  EXPECT_EQ(Right(3), "ABEAM PTS}");
+  Press("R3");
+  EXPECT_EQ(Right(3), "ABEAM PTS");
+  EXPECT_EQ(Plan(), "WUR DKB ERL OTT LNZ --- LOWW ");
+  EXPECT_EQ(Left(3), "{ABDKB");
+  const LegRec& target = flightplan.FlightLegs[4];
+  double last = 0;
+  for (int i = 1; i < 4; ++i) {
+    const LegRec& leg = flightplan.FlightLegs[i];
+    const double from = GCDistance(guidance.AcLat, guidance.AcLon, leg.Lat, leg.Lon);
+    const double to = GCDistance(leg.Lat, leg.Lon, target.Lat, target.Lon);
+    EXPECT_NEAR(from + to, GCDistance(guidance.AcLat, guidance.AcLon, target.Lat, target.Lon), 0.5) << i;
+    EXPECT_GT(from, last);
+    last = from;
+  }
+
+  Press("L3");  // DKB itself, at its own place
+  EXPECT_EQ(Plan(), "DKB ERL OTT LNZ --- LOWW ");
+  EXPECT_NEAR(ActiveLeg().Lat, 49.1428, 0.001);
+}
+
+TEST_F(DirTo, AWaypointBehindTheAircraftHasNoAbeamPoint) {
+  guidance.AcLat = 49.3;
+  guidance.AcLon = 10.6;  // past WUR and DKB
+  Press("L5");
+  Press("R3");
+  EXPECT_EQ(Plan(), "ERL OTT LNZ --- LOWW ");
+}
+
+TEST_F(DirTo, RadialsLeadInAndOut) {
+  Press("L4");  // ERL, to the east
+  const std::string proposed = Right(4);
+  Press("R4");
+  EXPECT_EQ(Right(4) + "}", proposed);
+  EXPECT_NEAR(ActiveLeg().Course, CourseTo(guidance.AcLat, guidance.AcLon, ActiveLeg().Lat, ActiveLeg().Lon), 0.1);
+
+  Enter("90", "R4");
+  EXPECT_EQ(Right(4), "090" + kDegree);
+  EXPECT_EQ(Right(5), "` ]" + kDegree);
+  EXPECT_EQ(ActiveLeg().Course, 270);
+  EXPECT_EQ(flightplan.FlightLegs[0].Ident, "IN-BND");
+  Enter("90", "R5");
+  EXPECT_EQ(Right(4), "` ]" + kDegree);
+  EXPECT_EQ(Right(5), "090" + kDegree);
+  EXPECT_EQ(ActiveLeg().Course, 90);
+  Press("R6");
+  EXPECT_EQ(guidance.FromLeg.Ident, "OUT-BND");
+}
+
+TEST_F(DirTo, NextWaypointFromThePresentPosition) {
+  ShowPage("LRPPOS");
+  Press("L1");
+  EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
+  Enter("NTM", "R3");
+  EXPECT_EQ(Plan(), "NTM WUR DKB ERL OTT LNZ --- LOWW ");
+  EXPECT_TRUE(ifexec());
+  EXPECT_EQ(Scratchpad(), "");
+}
+
+}  // namespace

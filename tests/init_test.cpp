@@ -1,0 +1,151 @@
+// INIT and IRS INIT: a flight is opened.
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/pages/state.h"
+#include "tests/rig.h"
+
+namespace {
+
+const std::string kDegree(1, '\xB0');
+
+std::string Boxes(size_t count) {
+  return std::string(count, kBox);
+}
+
+class Init : public Unit {
+ protected:
+  void SetUp() override {
+    Unit::SetUp();
+    Press("INIT");
+  }
+  static std::string Plan() {
+    std::string idents;
+    for (const LegRec& leg : flightplan.FlightLegs) idents += IsDiscontinuity(leg) ? "--- " : leg.Ident.Str() + " ";
+    return idents;
+  }
+};
+
+TEST_F(Init, AsksForWhatIsMissing) {
+  EXPECT_EQ(Title(), "INIT");
+  EXPECT_EQ(Left(1), Boxes(8));
+  EXPECT_EQ(Left(2), "----/--------");
+  EXPECT_EQ(Left(3), Boxes(8));
+  EXPECT_EQ(Left(5), Boxes(3));
+  EXPECT_EQ(Left(6), Boxes(5) + "/" + Boxes(3));
+  EXPECT_EQ(Right(1), Boxes(4) + "/" + Boxes(4));
+  EXPECT_EQ(Right(2), "REQUEST");
+  EXPECT_EQ(Right(6), "36090");
+}
+
+TEST_F(Init, OpensAFlight) {
+  Enter("EDDF/LSZH", "R1");
+  EXPECT_EQ(Right(1), "EDDF/LSZH") << Screen();
+  EXPECT_EQ(Scratchpad(), "");
+  EXPECT_EQ(Plan(), "--- LSZH ");
+  EXPECT_EQ(SetData.OrigElevation, 364);
+  Enter("LSGG/XYZ", "L2");
+  EXPECT_EQ(Left(2), "LSGG/--------");
+  Enter("DLH1184", "L3");
+  EXPECT_EQ(Left(3), "DLH1184");
+  Enter("15.3", "L5");
+  EXPECT_EQ(Left(5), "15.3");
+  Enter("350", "L6");
+  EXPECT_EQ(Left(6), "FL350/-54" + kDegree);
+
+  Press("CLR");
+  Press("L3");
+  EXPECT_EQ(Left(3), Boxes(8));
+  Press("CLR");
+  Press("L5");
+  EXPECT_EQ(Left(5), Boxes(3));
+  Enter("0", "L5");
+  EXPECT_EQ(Left(5), "0");
+
+  Press("R3");  // aligned at once
+  Press("R3");
+  EXPECT_EQ(Title(), "IRS INIT");
+  EXPECT_EQ(Left(2), "50" + kDegree + "01.9N");
+  EXPECT_EQ(Right(2), "008" + kDegree + "34.2E");
+  Press("L6");
+  EXPECT_EQ(Title(), "INIT");
+  EXPECT_EQ(Right(2), "");
+}
+
+TEST_F(Init, FromToTakesOneAirportOrBoth) {
+  const struct {
+    const char *entry, *shown, *scratchpad;
+  } steps[] = {{"EDDF", "EDDF/\b\b\b\b", ""},
+               {"EDDM", "EDDF/EDDM", ""},
+               {"/EDDH", "EDDF/EDDH", ""},
+               {"EDDF/EDDS", "EDDF/EDDS", ""},
+               {"", "EDDF/EDDS", "EDDS"},
+               {"QQQQ", "EDDF/EDDS", "*NOT IN DATA BASE*"},
+               {"/QQQQ", "EDDF/EDDS", "*NOT IN DATA BASE*"},
+               {"QQQQEDDM", "EDDF/EDDS", "*NOT IN DATA BASE*"},
+               {"LSZH", "LSZH/\b\b\b\b", ""},
+               {"EGLLLFPG", "EGLL/LFPG", ""}};
+  for (const auto& step : steps) {
+    side.ScratchText.clear();
+    Enter(step.entry, "R1");
+    EXPECT_EQ(Right(1), step.shown) << step.entry;
+    EXPECT_EQ(Scratchpad(), step.scratchpad) << step.entry;
+  }
+  Press("CLR");
+  Press("R1");
+  EXPECT_EQ(Right(1), "\b\b\b\b/\b\b\b\b");
+  EXPECT_EQ(Plan(), "");
+}
+
+TEST_F(Init, CruiseLevelAndTemperature) {
+  Enter("EDDF/LSZH", "R1");
+  const struct {
+    const char *entry, *shown, *message;
+  } steps[] = {{"FL350", "FL350/-54", ""},
+               {"31000", "FL310/-46", ""},
+               {"330/-52", "FL330/-52", ""},
+               {"330", "FL330/-50", ""},
+               {"/-48", "FL330/-48", "NOT ALLOWED"},
+               {"350/-10", "FL350/-10", "ENTRY OUT OF RANGE"},
+               {"ABC", "FL350/-10", "NOT ALLOWED"},
+               {"999", "\b\b\b\b\b/\b\b\b", "ENTRY OUT OF RANGE"},
+               {"99999999999", "\b\b\b\b\b/\b\b\b", "ENTRY OUT OF RANGE"}};
+  for (const auto& step : steps) {
+    Enter(step.entry, "L6");
+    EXPECT_EQ(Left(6), *step.shown == '\b' ? step.shown : step.shown + kDegree) << step.entry;
+    Pass(0.3);
+    EXPECT_EQ(Scratchpad(), step.message) << step.entry;
+    if (*step.message) Press("CLR");
+    if (!Scratchpad().empty()) Press("CLR");
+  }
+}
+
+TEST_F(Init, TropopauseHasLimits) {
+  const struct {
+    const char* entry;
+    int altitude;
+  } steps[] = {{"25000", 36090}, {"25001", 25001}, {"65000", 25001}, {"39000", 39000}, {"ABC", 39000}};
+  for (const auto& step : steps) {
+    side.ScratchText.clear();
+    Enter(step.entry, "R6");
+    EXPECT_EQ(pages.TropoAlt, step.altitude) << step.entry;
+    EXPECT_EQ(Scratchpad(), pages.TropoAlt == std::atoi(step.entry) ? "" : "NOT ALLOWED") << step.entry;
+  }
+}
+
+class AutoAlign : public Unit {
+  void Prepare() override { WriteFile("mcdu.ini", "autoalign=on\n"); }
+};
+
+TEST_F(AutoAlign, TakesAMomentOnThePage) {
+  ASSERT_TRUE(lifecycle.AutoAlign);
+  Press("INIT");
+  Pass(4);
+  EXPECT_EQ(Right(2), "REQUEST");
+  Pass(3);
+  EXPECT_EQ(Right(2), "");
+}
+
+}  // namespace

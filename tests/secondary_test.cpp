@@ -1,0 +1,128 @@
+// The secondary plan: prepared beside the one that is flown.
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/flightplan/entry.h"
+#include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/data_cycle.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
+#include "tests/rig.h"
+
+namespace {
+
+class Secondary : public Unit {
+ protected:
+  void SetUp() override {
+    Unit::SetUp();
+    Press("INIT");
+    Enter("EDDF/LOWW", "R1");
+    Enter("DLH1234", "L3");
+    Enter("35", "L5");
+    for (const char* ident : {"LNZ", "OTT", "ERL", "DKB", "WUR"}) {
+      SetData.SelectedLeg = 1;
+      WptInput(ident, 1, 1, 1);
+    }
+    exec(0);
+    StopDataCycle();  // only the keys move things
+  }
+  static std::string Plan() {
+    std::string idents;
+    for (const LegRec& leg : flightplan.FlightLegs) idents += IsDiscontinuity(leg) ? "--- " : leg.Ident.Str() + " ";
+    return idents;
+  }
+};
+
+constexpr const char* kFlown = "WUR DKB ERL OTT LNZ --- LOWW ";
+
+TEST_F(Secondary, WithoutOneThereIsNothingToShow) {
+  Press("SEC F-PLN");
+  EXPECT_EQ(Title(), "SEC INDEX") << Screen();
+  EXPECT_EQ(Left(2), "<SEC F-PLN");
+  EXPECT_EQ(Left(4), "");
+  for (const char* key : {"L2", "L4"}) {
+    side.ScratchText.clear();
+    Press(key);
+    EXPECT_EQ(Scratchpad(), "NOT ALLOWED") << key;
+    EXPECT_EQ(Plan(), kFlown);
+  }
+}
+
+TEST_F(Secondary, WorkOnItNeverTouchesWhatIsFlown) {
+  guidance.OnGround = false;
+  guidance.FlightPhase = 2;
+  guidance.HoldData.Active = true;
+  guidance.FromLeg.Ident = "TAU";
+  SetData.ActiveLeg = 3;
+  const std::string typeRecord = ReadFile("CduType.bin");
+  const auto expectUntouched = [&](const char* when) {
+    EXPECT_EQ(Plan(), kFlown) << when;
+    EXPECT_EQ(SetData.OrigIcao, "EDDF") << when;
+    EXPECT_EQ(SetData.FlightNumber, "DLH1234") << when;
+    EXPECT_EQ(SetData.ActiveLeg, 3) << when;
+    EXPECT_EQ(CduData.CostIndex, 36) << when;
+    EXPECT_EQ(guidance.FlightPhase, 2) << when;
+    EXPECT_TRUE(guidance.HoldData.Active) << when;
+    EXPECT_EQ(guidance.FromLeg.Ident, "TAU") << when;
+    EXPECT_EQ(ReadFile("CduType.bin"), typeRecord) << when;
+  };
+
+  Press("SEC F-PLN");
+  Press("R1");
+  EXPECT_EQ(side.CurrentPage, "INIT");
+  EXPECT_EQ(Right(1), "\b\b\b\b/\b\b\b\b");
+  EXPECT_EQ(Left(3), std::string(8, kBox));
+  Enter("EDDM/EDDH", "R1");
+  Enter("EDDS/EDDH", "R1");  // another flight altogether
+  Enter("DLH5", "L3");
+  Enter("80", "L5");
+  EXPECT_EQ(Right(1), "EDDS/EDDH");
+  EXPECT_TRUE(ifexec());
+  Press("SEC F-PLN");
+  expectUntouched("after INIT");
+  EXPECT_EQ(Left(4), "{ACTIVATE SEC");
+
+  // EXEC is still lit, for an edit that the primary plan has not seen.
+  Press("DIR");
+  Press("L6");
+  expectUntouched("after ERASE");
+
+  Press("SEC F-PLN");
+  Press("R1");
+  EXPECT_EQ(Right(1), "EDDS/EDDH");
+  EXPECT_EQ(Left(3), "DLH5");
+  Press("SEC F-PLN");
+  Press("L3");
+  EXPECT_EQ(Left(4), "");
+  expectUntouched("after DELETE SEC");
+}
+
+TEST_F(Secondary, ACopyBecomesTheActivePlanAgain) {
+  keys.ArrIlsFreq = 110.3;
+  Press("SEC F-PLN");
+  Press("L1");
+  EXPECT_EQ(side.CurrentPage, "LEGS");
+  EXPECT_TRUE(side.ShowSecondary);
+  CduData.CostIndex = 81;
+  Press("SEC F-PLN");
+  EXPECT_EQ(CduData.CostIndex, 36);
+  Press("L4");
+  EXPECT_EQ(Plan(), kFlown);
+  EXPECT_EQ(keys.ArrIlsFreq, 110.3);
+  EXPECT_FALSE(side.ShowSecondary);
+  LoadType();
+  EXPECT_EQ(CduData.CostIndex, 81);
+}
+
+TEST_F(Secondary, InFlightItBeginsWithTheNearestLeg) {
+  Press("SEC F-PLN");
+  Press("L1");
+  Press("SEC F-PLN");
+  guidance.OnGround = false;
+  guidance.AcLat = 48.3;
+  guidance.AcLon = 11.7;  // near OTT
+  Press("L4");
+  EXPECT_EQ(Plan(), "OTT LNZ --- LOWW ");
+}
+
+}  // namespace
