@@ -19,7 +19,6 @@ struct Panel {
     LEGS_PAGE.Show();
     if (screen == openGL) PlaceGL(0);
   }
-  ~Panel() { CloseGL(); }
 
   frmCDU main;
 };

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <cmath>
 
 #include "mcdu/common/cdu_link.h"
@@ -30,21 +31,6 @@ class Cycles : public Unit {
     return server->Get<int16_t>(offset);
   }
 };
-
-TEST_F(Cycles, AnotherProgramEndsTheUnit) {
-  server->Put<uint16_t>(0x542A, 12345);
-  server->Put<uint16_t>(0x542E, 1234);
-  Pass(2);
-  EXPECT_FALSE(lifecycle.Exiting);
-  server->Put<uint16_t>(0x542E, 12345);
-  EXPECT_ANY_THROW(Pass(30));  // the end of the process
-
-  const std::string trace = ReadFile("unit_test.log"), line = "Program Exit";
-  const size_t exit = trace.find(line);
-  ASSERT_NE(exit, std::string::npos);
-  EXPECT_EQ(trace.find(line, exit + 1), std::string::npos) << "the word stood there all the time";
-  EXPECT_THAT(ReadFile("mcdu.ini"), testing::HasSubstr("[KeyBoardCommands]"));
-}
 
 TEST_F(Cycles, TheClockFollowsTheSimulator) {
   Pass(1);
@@ -132,9 +118,8 @@ class SecondWindow : public Cycles {
 
   void MoveLever(int position) {
     server->Put<uint16_t>(0x48F2, static_cast<uint16_t>(position));
-    fsRequest();
-    Pass(0.1);
-    fsRequest();
+    std::array<double, 13> v{};
+    fsReadData(v[0], v[1], v[2], v[3], v[4], v[5], v[6], v[7], v[8], v[9], v[10], v[11], v[12]);
     Pass(0.1);
   }
 };
@@ -180,6 +165,18 @@ TEST_F(SecondWindow, AsksForDestinationDataOnTheWayIn) {
   EXPECT_EQ(approach(178), "&amENTER DESTINATION DATA");
   EXPECT_EQ(approach(170), "&amENTER DESTINATION DATA");
   EXPECT_EQ(approach(185), "");
+}
+
+TEST_F(SecondWindow, TakesTheWeightOfTheSimulatorOnce) {
+  CduData.ZeroFuelWeight = -1;
+  guidance.WeightValues[1] = 0;  // not known yet
+  platform::Delete("CduType.bin");
+  Pass(0.5);
+  EXPECT_EQ(CduData.ZeroFuelWeight, -1);
+  EXPECT_EQ(ReadFile("CduType.bin"), "");
+  guidance.WeightValues[1] = 110000;
+  Pass(2);
+  EXPECT_EQ(CduData.ZeroFuelWeight, 110000);
 }
 
 TEST_F(SecondWindow, TheThrustLeverBeginsAGoAround) {

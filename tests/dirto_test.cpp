@@ -2,6 +2,7 @@
 #include <random>
 
 #include "mcdu/common/geometry.h"
+#include "mcdu/common/numbers.h"
 #include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/entry.h"
@@ -25,7 +26,7 @@ class DirTo : public Unit {
     Unit::SetUp();
     Press("INIT");
     Enter("EDDF/LOWW", "R1");
-    for (const char* ident : {"LNZ", "OTT", "ERL", "DKB", "WUR"}) {
+    for (const char* ident : {"LNZ", "MAH", "ERL", "DKB", "WUR"}) {
       SetData.SelectedLeg = 1;
       WptInput(ident, 1, 1, 1);
     }
@@ -66,10 +67,10 @@ TEST_F(DirTo, ListsTheWaypointsAhead) {
   EXPECT_EQ(Left(1), " `    ]");
   EXPECT_EQ(Right(1), "----  ---");
   EXPECT_EQ(Left(2), "{WUR");
-  EXPECT_EQ(Left(5), "{OTT");
+  EXPECT_EQ(Left(5), "{MAH");
   side.LegsScroll = 3;
   ShowPage("DIRTO");
-  EXPECT_EQ(Left(2), "{OTT");
+  EXPECT_EQ(Left(2), "{MAH");
   EXPECT_EQ(Left(4), "{LOWW");  // no gap
   EXPECT_EQ(Left(5), "");
   Press("L5");
@@ -79,7 +80,7 @@ TEST_F(DirTo, ListsTheWaypointsAhead) {
 
 TEST_F(DirTo, ShowsTimeAndDistanceToTheTarget) {
   Press("L4");  // ERL
-  EXPECT_EQ(Plan(), "ERL OTT LNZ --- LOWW ");
+  EXPECT_EQ(Plan(), "ERL MAH LNZ --- LOWW ");
   EXPECT_EQ(Left(1), "ERL");
   EXPECT_EQ(Left(2), "{WUR");  // still to be had
   EXPECT_EQ(Left(4), " ERL");
@@ -89,7 +90,7 @@ TEST_F(DirTo, ShowsTimeAndDistanceToTheTarget) {
   const struct {
     double distance, speed;
     const char* shown;
-  } cases[] = {{45.4, 360, "1007  045"}, {1234, 617, "1200  1234"}, {100, 0, "1000  100"}};
+  } cases[] = {{45.4, 360, "1007  045"}, {1234, 411, "1300  1234"}, {100, 0, "1000  100"}};
   for (const auto& c : cases) {
     guidance.AcLat = ActiveLeg().Lat;
     guidance.AcLon = ActiveLeg().Lon;
@@ -102,7 +103,7 @@ TEST_F(DirTo, ShowsTimeAndDistanceToTheTarget) {
 
 TEST_F(DirTo, InsertFliesToIt) {
   Enter("NTM", "L1");
-  EXPECT_EQ(Plan(), "NTM WUR DKB ERL OTT LNZ --- LOWW ");
+  EXPECT_EQ(Plan(), "NTM WUR DKB ERL MAH LNZ --- LOWW ");
   guidance.PanelBit64 = false;
   server->TakeLog();
   Press("R6");
@@ -135,7 +136,7 @@ TEST_F(DirTo, EraseBringsEverythingBack) {
       Press("F-PLN");  // gives it up as well
     }
     ASSERT_FALSE(ifexec());
-    ASSERT_EQ(Plan(), "WUR DKB ERL OTT LNZ --- LOWW ") << round;
+    ASSERT_EQ(Plan(), "WUR DKB ERL MAH LNZ --- LOWW ") << round;
     Press("DIR");
     ASSERT_EQ(Left(1), " `    ]");
   }
@@ -147,21 +148,22 @@ TEST_F(DirTo, ARefusedEntryConfirmsNothing) {
   EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
   EXPECT_TRUE(ifexec());
   Press("L6");
-  EXPECT_EQ(Plan(), "WUR DKB ERL OTT LNZ --- LOWW ");
+  EXPECT_EQ(Plan(), "WUR DKB ERL MAH LNZ --- LOWW ");
 
   // A threshold is found by its airport, but no ident leads to it again.
   Enter("EDDF25C", "L1");
   EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
   EXPECT_EQ(keys.DirToLeg.Ident.First(), 0);
-  EXPECT_EQ(Plan(), "WUR DKB ERL OTT LNZ --- LOWW ");
+  EXPECT_EQ(Plan(), "WUR DKB ERL MAH LNZ --- LOWW ");
 }
 
 TEST_F(DirTo, AbeamPointsLieOnTheDirectCourse) {
-  Press("L5");  // OTT
+  guidance.AcLon = 8;  // from here the waypoints lie in the order of the plan
+  Press("L5");         // MAH
   EXPECT_EQ(Right(3), "ABEAM PTS}");
   Press("R3");
   EXPECT_EQ(Right(3), "ABEAM PTS");
-  EXPECT_EQ(Plan(), "WUR DKB ERL OTT LNZ --- LOWW ");
+  EXPECT_EQ(Plan(), "WUR DKB ERL MAH LNZ --- LOWW ");
   EXPECT_EQ(Left(3), "{ABDKB");
   const LegRec& target = flightplan.FlightLegs[4];
   double last = 0;
@@ -175,24 +177,26 @@ TEST_F(DirTo, AbeamPointsLieOnTheDirectCourse) {
   }
 
   Press("L3");  // DKB itself, at its own place
-  EXPECT_EQ(Plan(), "DKB ERL OTT LNZ --- LOWW ");
+  EXPECT_EQ(Plan(), "DKB ERL MAH LNZ --- LOWW ");
   EXPECT_NEAR(ActiveLeg().Lat, 49.1428, 0.001);
 }
 
 TEST_F(DirTo, AWaypointBehindTheAircraftHasNoAbeamPoint) {
   guidance.AcLat = 49.3;
-  guidance.AcLon = 10.6;  // past WUR and DKB
+  guidance.AcLon = 10.6;  // past WUR and ERL
   Press("L5");
   Press("R3");
-  EXPECT_EQ(Plan(), "ERL OTT LNZ --- LOWW ");
+  EXPECT_EQ(Plan(), "DKB MAH LNZ --- LOWW ");
 }
 
 TEST_F(DirTo, RadialsLeadInAndOut) {
-  Press("L4");  // ERL, to the east
-  const std::string proposed = Right(4);
-  Press("R4");
-  EXPECT_EQ(Right(4) + "}", proposed);
-  EXPECT_NEAR(ActiveLeg().Course, CourseTo(guidance.AcLat, guidance.AcLon, ActiveLeg().Lat, ActiveLeg().Lon), 0.1);
+  Press("L4");  // ERL
+  const double course = CourseTo(guidance.AcLat, guidance.AcLon, ActiveLeg().Lat, ActiveLeg().Lon);
+  EXPECT_EQ(Right(4), Format(course + 180, "000") + kDegree + "}");
+  for (const char* key : {"R4", "R5"}) {  // straight on, to the fix and beyond
+    Press(key);
+    EXPECT_NEAR(guidance.GuidanceTrack, course, 0.5) << key;
+  }
 
   Enter("90", "R4");
   EXPECT_EQ(Right(4), "090" + kDegree);
@@ -212,7 +216,7 @@ TEST_F(DirTo, NextWaypointFromThePresentPosition) {
   Press("L1");
   EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
   Enter("NTM", "R3");
-  EXPECT_EQ(Plan(), "NTM WUR DKB ERL OTT LNZ --- LOWW ");
+  EXPECT_EQ(Plan(), "NTM WUR DKB ERL MAH LNZ --- LOWW ");
   EXPECT_TRUE(ifexec());
   EXPECT_EQ(Scratchpad(), "");
 }

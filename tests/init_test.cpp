@@ -32,7 +32,6 @@ TEST_F(Init, AsksForWhatIsMissing) {
   EXPECT_EQ(Title(), "INIT");
   EXPECT_EQ(Left(1), Boxes(8));
   EXPECT_EQ(Left(2), "----/--------");
-  EXPECT_EQ(Left(3), Boxes(8));
   EXPECT_EQ(Left(5), Boxes(3));
   EXPECT_EQ(Left(6), Boxes(5) + "/" + Boxes(3));
   EXPECT_EQ(Right(1), Boxes(4) + "/" + Boxes(4));

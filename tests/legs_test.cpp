@@ -146,6 +146,7 @@ TEST_F(Legs, EraseLeavesTheSecondaryPlan) {
 TEST_F(Legs, DeletesWhatTheLineShows) {
   SetData.ActiveLeg = 2;  // CHA is behind
   flightplan.FlightLegs[2].Name = "*ISAB";
+  SetData.SelectedLeg = 3;
   WptInput("CHA", 3, 2, 1);
   SetData.SelectedLeg = 5;
   WptInput("CHA", 5, 2, 1);
@@ -167,7 +168,7 @@ TEST_F(Legs, DeletesWhatTheLineShows) {
   EXPECT_FALSE(ifexec()) << "a deletion needs no confirmation";
 
   Press("CLR");
-  Press("L4");  // LSZH, which the plan ends with
+  Press("L3");  // LSZH, which the plan ends with
   EXPECT_EQ(Plan(), "CHA DKB CHA TRA LSZH ");
   Scroll(0);
   Scroll(4);
@@ -178,12 +179,12 @@ TEST_F(Legs, DeletesWhatTheLineShows) {
 
 TEST_F(Legs, AnEntryBesideNoLegStays) {
   Scroll(4);
-  ASSERT_EQ(Left(3), "----- END OF F-PLN") << Screen();
-  Enter("FFM", "L3");
+  ASSERT_EQ(Left(4), "----- END OF F-PLN") << Screen();
+  Enter("FFM", "L4");
   EXPECT_EQ(Scratchpad(), "FFM");
   EXPECT_EQ(Plan(), "CHA WUR DKB TRA --- LSZH ");
   side.ScratchText = "OVFY";
-  Press("L3");
+  Press("L4");
   for (const LegRec& leg : flightplan.FlightLegs) EXPECT_FALSE(leg.Code & kLegOverfly) << leg.Ident.Str();
 }
 
@@ -305,11 +306,13 @@ TEST_F(Legs, ACandidateEntersThePlanBeforeAGap) {
   Press("L1");
   EXPECT_EQ(Plan(), "CHA DELTA --- WUR DKB TRA --- LSZH ");
   EXPECT_TRUE(ifexec());
-  Enter("DELTA", "L4");  // a gap is there
-  Press("L1");
-  EXPECT_EQ(Plan(), "CHA DELTA --- WUR DKB TRA --- LSZH ");
   Press("L6");
   EXPECT_EQ(Plan(), "CHA WUR DKB TRA --- LSZH ");
+  Scroll(3);
+  ASSERT_EQ(Left(3), kGap) << Screen();
+  Enter("DELTA", "L3");
+  Press("L1");
+  EXPECT_EQ(Plan(), "CHA WUR DKB TRA DELTA --- LSZH ");
 }
 
 TEST_F(Legs, KeepsAListOfDeselectedNavaids) {

@@ -101,7 +101,7 @@ TEST_F(Macros, CommandsForgetTheFlightOrSetOneUp) {
     lifecycle.SplashLoaded = splash;
     side.ScratchText = "/INIT";
     Pass(5);
-    EXPECT_EQ(Scratchpad(), "");
+    EXPECT_EQ(side.CurrentPage, splash ? "PERF" : "TAKEOFF");
   }
 }
 

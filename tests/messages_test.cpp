@@ -1,6 +1,7 @@
 // The numbered messages: in the scratchpad and on the MESSAGES page.
 #include <gtest/gtest.h>
 
+#include "mcdu/common/fixed_text.h"
 #include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/display/state.h"
@@ -30,7 +31,7 @@ class Messages : public Unit {
     Press("R2");
   }
 
-  static std::string PageNumber() { return display.MainFields->page->Text(); }
+  static std::string PageNumber() { return std::string(TrimEnd(display.MainFields->page->Text())); }
 };
 
 TEST_F(Messages, AreShownOnceUntilTheirConditionEnds) {
@@ -78,7 +79,7 @@ TEST_F(Messages, AnswersToEntriesAreWrittenEvenWhenMessagesAreOff) {
 TEST_F(Messages, AreListedFiveToAPageAndClearedByTheKeyBesideThem) {
   for (const int number : {3, 4, 5, 6, 7, 8, 10}) Post(number);
   OpenList();
-  EXPECT_EQ(Title(), "     MESSAGES");
+  EXPECT_EQ(Title(), "MESSAGES");
   EXPECT_EQ(PageNumber(), "1");
   EXPECT_EQ(Left(1), "NO ACTIVE ROUTE");
   EXPECT_EQ(Left(5), "WPT ABOVE CRZ ALT");

@@ -43,8 +43,11 @@ class Program : public testing::Test {
   }
 
   static bool Wait(double seconds, const std::function<bool()>& until) {
-    for (; seconds > 0 && !until(); seconds -= 0.05) platform::Hold(50);
-    return until();
+    for (; seconds > 0; seconds -= 0.05) {
+      if (until()) return true;
+      platform::Hold(50);
+    }
+    return false;
   }
 
   // The exit code; -1 when the process goes on, which ends it, or when a signal has ended it.

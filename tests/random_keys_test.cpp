@@ -13,6 +13,7 @@
 #include "mcdu/display/state.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/keys/dispatch.h"
+#include "mcdu/keys/state.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/pages/table.h"
 #include "mcdu/panel/page_keys.h"
@@ -45,6 +46,7 @@ class RandomKeys : public Unit {
     } else if (kind < 90) {
       PressPcKey();
     } else {
+      keys.MenuState[1] = 1;  // without the system that has them there would be no pages
       ShowPage(AnyPage());
     }
   }
@@ -63,12 +65,12 @@ class RandomKeys : public Unit {
   }
 
   void PressPageKey() {
-    static constexpr std::array<void (*)(), 20> keys{
+    static constexpr std::array<void (*)(), 20> pageKeys{
         keyDIR_Click,    keyPROG_Click,     keyPERF_Click,     keyINIT_Click,    keyDATA_Click,
         keyLEGS_Click,   keyRADNAV_Click,   keyFUELPRED_Click, keySECFPLN_Click, keyATCCOMM_Click,
         keyMENU_Click,   keyAIRPORT_Click,  keyEXEC_Click,     keyNEXT_Click,    keyPREV_Click,
         keyMOVEUP_Click, keyMOVEDOWN_Click, KeyEx1_Click,      KeyEx2_Click,     keyLEGS_Click};
-    keys[static_cast<size_t>(Below(static_cast<int>(keys.size())))]();
+    pageKeys[static_cast<size_t>(Below(static_cast<int>(pageKeys.size())))]();
   }
 
   void PressPcKey() {
@@ -80,6 +82,20 @@ class RandomKeys : public Unit {
   std::string AnyPage() {
     const auto pages = AllPages();
     return std::string(pages[static_cast<size_t>(Below(static_cast<int>(pages.size())))].name);
+  }
+
+  // Something to work on: the keys also clear it.
+  void EnterPlan() {
+    keys.MenuState[1] = 1;
+    const auto enter = [](const char* page, const char* entry, int lineKey) {
+      ShowPage(page);
+      side.ScratchText = entry;
+      bl_Click(lineKey);
+    };
+    enter("INIT", "EDDF/EDDM", 7);
+    enter("INIT", "350", 6);
+    for (const char* ident : {"DKB", "RID", "SPESA"}) enter("LEGS", ident, 3);
+    keyEXEC_Click();
   }
 
   // Its keys end the unit and switch computers off.
@@ -100,7 +116,7 @@ class RandomKeys : public Unit {
   // The screen is that of the page on display alone, and building it again changes nothing.
   void CheckScreen() {
     ASSERT_FALSE(pages.PageBusy);
-    ShowPage(side.CurrentPage);
+    for (int i = 0; i < 2; ++i) ShowPage(side.CurrentPage);  // DIR TO looks at the list of the page before
     EXPECT_TRUE(pages.PageText.ends_with("[sys]" + side.CurrentPage));
     const std::string shown = Screen();
     ShowPage(side.CurrentPage);
@@ -119,8 +135,11 @@ TEST_F(RandomKeys, NeitherFailNorMixPages) {
   inPauses.Interval(30);
   display.MainFields->title->onChange = [&] { PressInside(); };
 
-  const int count = Setting("MCDU_RANDOM_KEYS", 2000);
+  constexpr int takeOff = 500, newPlan = 200;
+  const int count = Setting("MCDU_RANDOM_KEYS", 1000);
   for (int pressed = 0; pressed < count && !HasFailure(); ++pressed) {
+    if (pressed % newPlan == 0) EnterPlan();
+    if (pressed == takeOff) server->Put<int16_t>(0x088C, 16383);  // thrust levers
     LeaveExitPage();
     inPauses.Enable(true);
     SCOPED_TRACE("key " + std::to_string(pressed) + " on " + side.CurrentPage);

@@ -19,7 +19,7 @@ class Secondary : public Unit {
     Enter("EDDF/LOWW", "R1");
     Enter("DLH1234", "L3");
     Enter("35", "L5");
-    for (const char* ident : {"LNZ", "OTT", "ERL", "DKB", "WUR"}) {
+    for (const char* ident : {"LNZ", "MAH", "ERL", "DKB", "WUR"}) {
       SetData.SelectedLeg = 1;
       WptInput(ident, 1, 1, 1);
     }
@@ -33,7 +33,7 @@ class Secondary : public Unit {
   }
 };
 
-constexpr const char* kFlown = "WUR DKB ERL OTT LNZ --- LOWW ";
+constexpr const char* kFlown = "WUR DKB ERL MAH LNZ --- LOWW ";
 
 TEST_F(Secondary, WithoutOneThereIsNothingToShow) {
   Press("SEC F-PLN");
@@ -120,9 +120,9 @@ TEST_F(Secondary, InFlightItBeginsWithTheNearestLeg) {
   Press("SEC F-PLN");
   guidance.OnGround = false;
   guidance.AcLat = 48.3;
-  guidance.AcLon = 11.7;  // near OTT
+  guidance.AcLon = 11.7;  // near MAH
   Press("L4");
-  EXPECT_EQ(Plan(), "OTT LNZ --- LOWW ");
+  EXPECT_EQ(Plan(), "MAH LNZ --- LOWW ");
 }
 
 }  // namespace

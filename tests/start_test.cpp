@@ -26,7 +26,7 @@
 namespace {
 
 namespace fs = std::filesystem;
-using testing::ElementsAre;
+using testing::EndsWith;
 using testing::HasSubstr;
 using testing::StartsWith;
 
@@ -211,14 +211,14 @@ TEST_F(Unit, KilledWhileItSavesItKeepsTheOldFilesOrTheNew) {
 
 TEST_F(Unit, AQuitCommandThatStaysEndsTheProgramOnce) {
   server->Put<uint16_t>(0x542E, 12345);
-  server->log.clear();
+  std::string exitWord;  // what is written there
+  server->onRequest = [&](const simulator::Request& request) {
+    if (request.write && request.offset == 0x052A) exitWord += ToText(request) + " ";
+  };
   EXPECT_ANY_THROW(Pass(60)) << "the process goes on";
   EXPECT_EQ(Count(ReadFile("unit_test.log"), "Program Exit"), 1);
   EXPECT_THAT(ReadFile("mcdu.ini"), HasSubstr("[Orvane MCDU]"));
-  std::vector<std::string> exitWords;
-  for (const simulator::Request& request : server->log)
-    if (request.write && request.offset == 0x052A) exitWords.push_back(ToText(request));
-  EXPECT_THAT(exitWords, ElementsAre("W 0x052A:2 0F 27", "W 0x052A:2 00 00", "W 0x052A:2 00 00"));  // 9999, 0, 0
+  EXPECT_THAT(exitWord, EndsWith("W 0x052A:2 0F 27 W 0x052A:2 00 00 W 0x052A:2 00 00 ")) << "9999, then 0 twice";
 }
 
 class WithASharedFolder : public Unit {

@@ -10,6 +10,7 @@
 #include "mcdu/links/screen.h"
 #include "mcdu/links/state.h"
 #include "mcdu/pages/state.h"
+#include "mcdu/panel/screen_layout.h"
 #include "mcdu/panel/state.h"
 
 class TestScreen {
@@ -45,35 +46,9 @@ class TestScreen {
     InitGL();
   }
 
-  // Rows as the panel's layout makes them.
-  static void LayOut(ScreenFields& fields) {
-    constexpr double kLeft = 75, kTop = 520, kPitch = 500, kLarge = 10.5, kSmall = 0.7 * kLarge;
-    auto place = [](ScreenField& field, double left, double top, double size) {
-      if (!field) return;
-      Place(*field.operator->(), left, top, kLineWidth, 270);
-      field->Face("zereriz");
-      field->Size(size);
-      field.HomeLeft = left;
-      field.HomeTop = top;
-    };
-    for (int line = 0; line <= 6; ++line) {
-      const double top = kTop + kPitch * (line - 1), above = top - 150;
-      for (auto group : {&ScreenFields::tl, &ScreenFields::tr}) place((fields.*group)[line], kLeft, top, kLarge);
-      for (auto group : {&ScreenFields::sl, &ScreenFields::sr, &ScreenFields::sep})
-        place((fields.*group)[line], kLeft, above, kSmall);
-      for (auto group : {&ScreenFields::tc, &ScreenFields::mr})
-        place((fields.*group)[line], kLeft + 0.3 * kLineWidth, top, kLarge);
-      place(fields.sc[line], kLeft + 0.3 * kLineWidth, above, kSmall);
-      place(fields.ti[line], kLeft + 0.55 * kLineWidth, top, kLarge);
-      place(fields.si[line], kLeft + 0.55 * kLineWidth, above, kSmall);
-    }
-    place(fields.title, kLeft, 0, kLarge);
-    place(fields.page, kLeft, 0, kLarge);
-    place(fields.UpDownText, kLeft, kTop + 6 * kPitch + 40, kLarge);
-    place(fields.LScratch, kLeft, kTop + 6 * kPitch + 40, kLarge);
-  }
+  static void LayOut(ScreenFields& fields) { LayOutScreen(fields, {0, 0, kWidth, kHeight}); }
 
-  static constexpr double kWidth = 4380, kHeight = 3900, kLineWidth = 4200;  // twips
+  static constexpr double kWidth = 4380, kHeight = 3900;  // twips
 
   platform::Window window;
   ScreenFields fields{window, ScreenFields::Lines::main};

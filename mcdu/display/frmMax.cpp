@@ -53,9 +53,11 @@ void KeepDefaults() {
   if (CduData.AccAlt1Eng == 0) CduData.AccAlt1Eng = 1500;
 }
 
-// Without an entry the simulator's zero-fuel weight counts in flight.
+// Without an entry the simulator's zero-fuel weight counts in flight, as soon as it is known.
 void TakeZeroFuelWeight() {
-  if (!guidance.LinkActive || guidance.OnGround || std::abs(CduData.ZeroFuelWeight) >= 1000) return;
+  constexpr double lightest = 1000;  // lb; less is no weight
+  if (!guidance.LinkActive || guidance.OnGround || std::abs(CduData.ZeroFuelWeight) >= lightest) return;
+  if (guidance.WeightValues[1] < lightest) return;
   CduData.ZeroFuelWeight = 0;
   SaveType();
   LoadType();

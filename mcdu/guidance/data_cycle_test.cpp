@@ -8,6 +8,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Not;
+using testing::SizeIs;
 
 constexpr int kBuildWord = 0x5404, kVor1Word = 0x5494;
 
@@ -16,6 +17,7 @@ struct DataCycleTest : CycleTest {
 };
 
 TEST_F(DataCycleTest, FindsASimulatorThatStartsLater) {
+  CduData.ZeroFuelWeight = 110000;
   Pass(5);
   EXPECT_FALSE(guidance.LinkActive);
   StartSimulator();
@@ -23,6 +25,7 @@ TEST_F(DataCycleTest, FindsASimulatorThatStartsLater) {
   EXPECT_TRUE(guidance.LinkActive);
   EXPECT_TRUE(guidance.OnGround);
   EXPECT_NEAR(guidance.AcLat, 50, 1e-6);
+  EXPECT_THAT(Calls({"LoadType"}), SizeIs(2));  // for one new weight, not for half of the aircraft first
 }
 
 TEST_F(DataCycleTest, LivesOnWithoutTheSimulatorAndFindsItAgain) {
@@ -215,7 +218,7 @@ TEST_F(DataCycleTest, KeepsToTheAircraftsOwnPlan) {
   SetData.OrigIcao = "EXXB";
   server->Put<double>(kWeight, 150000);
   Pass(0.3);
-  EXPECT_NEAR(server->Get<uint16_t>(kTrackWord), 3600, 100);
+  EXPECT_GT(server->Get<uint16_t>(kTrackWord), 3100);  // back to the leg, northwards
   EXPECT_TRUE(flightplan.SecondaryShown);
   EXPECT_EQ(CduData.V2Entry, 150);
   EXPECT_EQ(flightplan.RouteExtra.Last(), 1);

@@ -2,6 +2,7 @@
 #include "mcdu/guidance/altitude_targets.h"
 #include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/speed_targets.h"
+#include "mcdu/guidance/status_text.h"
 #include "mcdu/guidance/test_aircraft.h"
 #include "mcdu/keys/state.h"
 #include "mcdu/panel/state.h"
@@ -297,6 +298,28 @@ TEST_F(FlightTest, GoesAroundAndHolds) {
   EXPECT_TRUE(guidance.MissedAppActive);
 }
 
+TEST_F(FlightTest, GoesAroundFromThePlanThatTheThrustLeverHasExtended) {
+  SetDestination(50, 16, 500);
+  const std::vector<TestLeg> plan{{"FAF", 50, 15.8, 0, 2500}, {"RW09", 50, 16, 0, 550}, {"M1", 50, 16.4, 1, 3000}};
+  SetPlan(plan, 2);
+  flightplan.FlightLegs[2].Ident = "EXXB09";
+  aircraft.Place(50, 16.02, 90, 600);  // beyond the threshold
+  display.GoAroundMode = true;
+  RunGuidance();
+  EXPECT_EQ(Plan(), "FAF EXXB09 M1 M1");
+  EXPECT_EQ(Active(), "M1");
+  EXPECT_EQ(guidance.CmdAlt, 300);
+  EXPECT_NEAR(guidance.GuidanceTrack, 90, 1);
+
+  SetPlan(plan, 1);
+  flightplan.FlightLegs[2].Ident = "EXXB09";
+  guidance.MissedAppActive = false;
+  aircraft.Place(50, 15.6, 90, 2600);  // early
+  RunGuidance();
+  EXPECT_EQ(Active(), "FAF");
+  EXPECT_EQ(guidance.CmdAlt, 300);
+}
+
 TEST_F(FlightTest, PostsMessagesThatWatchTheFlight) {
   const auto posted = [&] {
     unitRecorder.calls.clear();
@@ -336,6 +359,14 @@ TEST_F(FlightTest, PostsMessagesThatWatchTheFlight) {
   EXPECT_EQ(posted(), "");
   guidance.ControlsValues[5] = 2610;
   EXPECT_EQ(posted(), "8 ");
+}
+
+TEST_F(FlightTest, TellsHowTheFlightStands) {
+  SetPlan({{"ONE", 50, 9}, {"TWO", 50, 10}}, 2);
+  aircraft.Place(50, 9.5, 90, 5000);
+  RunGuidance();
+  EXPECT_THAT(StatusText(), testing::HasSubstr("Active leg 2 TWO\r\nTrack 90.0\r\n"));
+  EXPECT_THAT(StatusText(), testing::EndsWith("\r\n(double-click to hide)"));
 }
 
 TEST_F(FlightTest, OneCycleRunsAtATime) {

@@ -1,6 +1,8 @@
 #include "mcdu/guidance/go_around.h"
 
+#include <algorithm>
 #include <cmath>
+#include <string_view>
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/display/state.h"
@@ -15,12 +17,6 @@
 
 namespace {
 
-bool RunwayIsBehind(const LegRec& runway) {
-  constexpr double kOver = 0.5, kAbeam = 90;  // NM, deg
-  const auto course = static_cast<float>(Course(AircraftPosition(), PointOf(runway)));
-  return DistanceTo(PointOf(runway)) < kOver || std::abs(AngleDiff(course, static_cast<float>(TrueHeading()))) > kAbeam;
-}
-
 // The runway, then the missed approach.
 void ReplacePlan() {
   List<LegRec>& legs = flightplan.FlightLegs;
@@ -33,7 +29,27 @@ void ReplacePlan() {
   }
   for (LegRec& leg : legs) leg.Kind = 0;
   flightplan.MissedLegs.Resize(0);
-  SetData.ActiveLeg = legs.Last() > 1 && RunwayIsBehind(runway) ? 2 : 1;
+  SetData.ActiveLeg = 1;
+}
+
+// The altitudes of the approach would hold the climb down.
+void ForgetApproach() {
+  List<LegRec>& legs = flightplan.FlightLegs;
+  const std::string_view destination = SetData.DestIcao.Trim();
+  int runway = legs.Last();
+  while (runway > 0 && legs[runway].Ident.Full().find(destination) == std::string_view::npos) --runway;
+  for (int i = 1; i <= runway; ++i) legs[i].AltCstr = std::max(legs[i].AltCstr, 0.0F);
+}
+
+// An aircraft over the runway must not turn back to its threshold.
+void LeaveRunwayBehind() {
+  constexpr double kOver = 0.5, kAbeam = 90;  // NM, deg
+  const List<LegRec>& legs = flightplan.FlightLegs;
+  const LegRec& active = legs[SetData.ActiveLeg];
+  if (SetData.ActiveLeg >= legs.Last() || !HasPosition(active)) return;
+  const auto course = static_cast<float>(Course(AircraftPosition(), PointOf(active)));
+  const double offNose = std::abs(AngleDiff(course, static_cast<float>(TrueHeading())));
+  if (DistanceTo(PointOf(active)) < kOver || offNose > kAbeam) ++SetData.ActiveLeg;
 }
 
 void HoldAtEnd() {
@@ -60,6 +76,8 @@ void FollowGoAround() {
 
   StartFromAircraft("G-A");
   if (!flightplan.MissedLegs.Empty()) ReplacePlan();
+  ForgetApproach();
+  LeaveRunwayBehind();
   HoldAtEnd();
   UpdateLegValues();
   guidance.MissedAppActive = true;

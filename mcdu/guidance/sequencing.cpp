@@ -187,17 +187,21 @@ double NamedTurn(const LegRec& leg, double track) {
   return turn.track;
 }
 
+// Without a path the autopilot is told once to keep the heading.
 void AskForHeading(bool asked) {
   constexpr int32_t kPanelCommand = 0x04F2;
   constexpr int kHeadingSelected = 26;
   bool& told = guidance.Memory.HeadingAsked;
   if (!asked) {
+    told = false;
     if (panel.MessageText == kSelectHeading) panel.MessageText.clear();
-  } else {
-    panel.MessageText = kSelectHeading;
-    if (guidance.PanelBit64 && !told) WriteOffsetI(kPanelCommand, kHeadingSelected);
+    return;
   }
-  told = asked;
+  panel.MessageText = kSelectHeading;
+  if (guidance.PanelBit64 && !told) {
+    WriteOffsetI(kPanelCommand, kHeadingSelected);
+    told = true;
+  }
 }
 
 }  // namespace

@@ -91,15 +91,16 @@ void ChooseWaypoint(int line) {
 // The direct course to the target, along which the waypoints that it bypasses keep their place.
 class DirectCourse {
  public:
-  explicit DirectCourse(const LegRec& target)
-      : course(CourseTo(guidance.AcLat, guidance.AcLon, target.Lat, target.Lon)), length(DistanceTo(target)) {}
+  explicit DirectCourse(const LegRec& target) : course(CourseFromAircraft(target)), length(DistanceTo(target)) {}
 
-  // false: the waypoint lies beside no point between the aircraft and the target, or is none that can be moved.
-  bool MoveAbeam(LegRec& leg) const {
+  // false: the waypoint lies beside no point that is still ahead on the way to the target, or is none that can be
+  // moved.
+  bool MoveAbeam(LegRec& leg) {
     if (!HasPosition(leg) || leg.Code & kLegHold) return false;
-    const double angle = course - CourseTo(guidance.AcLat, guidance.AcLon, leg.Lat, leg.Lon);
+    const double angle = course - CourseFromAircraft(leg);
     const double along = DistanceTo(leg) * SinD(90 - angle);
-    if (along <= 0 || along >= length) return false;
+    if (along <= passed || along >= length) return false;
+    passed = along;
     leg.Lat = guidance.AcLat;
     leg.Lon = guidance.AcLon;
     PlaceBrgDist(leg.Lat, leg.Lon, course, along);
@@ -111,7 +112,12 @@ class DirectCourse {
  private:
   static double DistanceTo(const LegRec& leg) { return GCDistance(guidance.AcLat, guidance.AcLon, leg.Lat, leg.Lon); }
 
+  static double CourseFromAircraft(const LegRec& leg) {
+    return GCCourse(guidance.AcLat, guidance.AcLon, leg.Lat, leg.Lon);
+  }
+
   double course, length;
+  double passed = 0;  // NM; where the last waypoint is abeam
 };
 
 // Row of the target in the plan as it was, from the leg flown then on; 0: it was not in it.
@@ -134,7 +140,7 @@ void KeepAbeamPoints() {
   legs[0] = guidance.FromLeg;
   flightplan.RouteExtra = keys.SavedRouteExtra;
   SetData.ActiveLeg = static_cast<int16_t>(active);
-  const DirectCourse course(legs[target]);
+  DirectCourse course(legs[target]);
   for (int row = active; row < target; ++row)
     if (!course.MoveAbeam(legs[row])) legs[row].Ident = "";
   RemoveEmptyRouteExtra(-1);
@@ -151,10 +157,9 @@ void ChooseRadial(bool inbound) {
   side.ScratchText.clear();
   if (!Chosen()) return;
   LegRec& target = keys.DirToLeg;
-  // Without an entry the aircraft goes straight on: in on the radial where it is, as the page proposes, or out on the
-  // one that continues its course.
-  const double course = CourseTo(guidance.AcLat, guidance.AcLon, target.Lat, target.Lon);
-  const double radial = entry.empty() ? (inbound ? course + 180 : course) : RealMod(Val(entry), 360);
+  // Without an entry the aircraft goes straight to the fix: measured there, the radial leads exactly through it.
+  const double radial =
+      entry.empty() ? GCCourse(target.Lat, target.Lon, guidance.AcLat, guidance.AcLon) + 180 : RealMod(Val(entry), 360);
   exec(1);
   target.Course = static_cast<float>(-Norm360(radial));
   target.Name = inbound ? kRadialIn : kRadialOut;

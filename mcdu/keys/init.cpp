@@ -17,6 +17,7 @@
 #include "mcdu/panel/scratchpad.h"
 #include "mcdu/panel/state.h"
 #include "mcdu/predictions/state.h"
+#include "platform/clock.h"
 
 namespace {
 
@@ -35,10 +36,11 @@ std::string TakeEntry() {
   return entry;
 }
 
-// Shown by the next data cycle, in the scratchpad that the entry has left.
+// Shown by the next data cycle, in the scratchpad that the entry has left. The request to align the IRS, which stands
+// there until it is done, waits its turn.
 void Post(const char* message) {
   panel.MessageText = message;
-  guidance.MsgCheckTime = 0;
+  guidance.MsgCheckTime = platform::SecondsOfDay();
 }
 
 // Index in Navaids; 0: the database does not have it.

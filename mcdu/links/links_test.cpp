@@ -76,6 +76,12 @@ TEST_F(ScreenTest, APageFillsItsLinesInTwoSizes) {
   EXPECT_EQ(links.CellColor[14][1], kAmber);
 }
 
+TEST_F(ScreenTest, HeadingsOfALineStandApart) {
+  Show("PERFFCT", "[clr][sl1]_3_PERF CODE[sr1]OPTION CODE_3_[sl2]_3_DRAG[sr2]CLB_3_");
+  EXPECT_EQ(Small(2), "PERF CODE OPTION CODE");
+  EXPECT_EQ(Small(4), "   DRAG           CLB");
+}
+
 TEST_F(ScreenTest, PagesWithTheirOwnTitleLine) {
   const std::string pair = "[clr][tit]ABCD[pag]EFG[udt]^$";
   Show("HOLD", pair);

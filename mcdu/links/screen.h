@@ -15,4 +15,4 @@ constexpr int FULL_SCREEN = 3;
 // or switches between OpenGL and the labels when it stands there already.
 void PlaceGL(int mode);
 
-void CloseGL();  // at the end of the program
+void CloseGL();  // with the main window

@@ -44,10 +44,19 @@ void PutTitle(const ScreenFields& fields) {
   if (fields.UpDownText->Visible()) Put(line, fields.UpDownText, kRight, 1);
 }
 
+// Headings are set in by blanks. Where the left and the right one don't fit side by side, the blanks give way.
+std::string BesideRight(const ScreenField& left, const ScreenField& right) {
+  std::string text(TrimEnd(left->Text()));
+  const size_t taken = right ? right->Text().size() + 1 : 0;
+  while (text.starts_with(' ') && text.size() + taken > kScreenColumns) text.erase(0, 1);
+  return text;
+}
+
 void PutSmallTexts(const ScreenFields& fields, int number) {
   const int row = 2 * number;
   std::string& line = links.SmallLine[row];
-  Put(line, fields.sl[number], 1, row);
+  PutCell(line, BesideRight(fields.sl[number], fields.sr[number]), 1, static_cast<int32_t>(fields.sl[number]->Colour()),
+          row);
   Put(line, fields.si[number], kInnerColumn, row);
   Put(line, fields.sc[number], CentreColumn(), row);
   Put(line, fields.sr[number], kRight, row);

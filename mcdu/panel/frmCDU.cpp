@@ -90,6 +90,7 @@ frmCDU::frmCDU()
 
 frmCDU::~frmCDU() {
   OnLampChange(nullptr);
+  CloseGL();
   links.dcOpenGL = links.dcopenglb = nullptr;
   display.MainFields = nullptr;
   mainWindow = nullptr;
@@ -109,7 +110,7 @@ std::vector<Element*> frmCDU::AddKeys() {
     key.onMove = [this](const Mouse&) { NoteMouse(); };
     key.onDown = [this, &key, i](const Mouse&) {
       pressed = &key;
-      key.Content(PressedKeyPicture(plan, plan.keys[i]));
+      key.Content(PressedKeyPicture(plan, plan.keys[i], lifecycle.CaseGrey));
     };
     key.onUp = [&key](const Mouse&) { key.Content(nullptr); };
     if (plan.keys[i].press) {

@@ -105,7 +105,7 @@ TEST_F(PanelTest, LampsAndLabelsFollowTheUnit) {
 TEST_F(PanelTest, ResizingLeavesNoTrace) {
   LEGS_PAGE.Show();
   const Image before = window.Draw();
-  for (double width : {300, 1200, 731, 373}) Resize(width, width * 568 / 373);
+  for (double width : {300, 1200, 0, 731, 373}) Resize(width, width * 568 / 373);
   const Image after = window.Draw();
   ASSERT_EQ(before.Width(), after.Width());
   ASSERT_EQ(before.Height(), after.Height());

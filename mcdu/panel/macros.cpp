@@ -1,7 +1,6 @@
 #include "mcdu/panel/macros.h"
 
 #include <cmath>
-#include <cstdlib>
 #include <functional>
 #include <map>
 
@@ -182,7 +181,7 @@ void PlayDirectTo() {
 void PlayLineSelectKey(const std::string& word) {
   const std::string digit = word.substr(3, 1);
   bl_Click(static_cast<int>(Val("&h" + digit)) + (word.size() > 4 && word[4] == 'R' ? 6 : 0));
-  for (int i = 0; i < 2; ++i) {
+  for (int round = 0; round < 2; ++round) {  // the second one waits for what the first sets going
     WaitWhile([] { return predictions.CalcIng == "1"; });
     WaitWhile([] { return flightplan.RouteLoading; });
     guidance.PredictionsDue = true;

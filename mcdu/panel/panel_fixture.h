@@ -23,7 +23,6 @@ class PanelFixture {
   }
   ~PanelFixture() {
     main.reset();
-    CloseGL();
     Forget();
     platform::ByClock();
   }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 namespace {
 
@@ -30,6 +29,7 @@ constexpr Skin kBrown{Rgb(134, 118, 99), Rgb(101, 87, 71), Rgb(64, 60, 56), Rgb(
 
 constexpr char kFace[] = "zereriz";
 constexpr uint32_t kLegend = Rgb(240, 240, 236);
+constexpr uint32_t kUnlit = Rgb(24, 25, 27);
 constexpr double kPointsPerPixel = 0.75;
 
 Paint Downwards(const Rect& area, uint32_t top, uint32_t bottom) {
@@ -44,7 +44,7 @@ Rect Moved(const Rect& area, double across, double down) {
   return {area.left + across, area.top + down, area.width, area.height};
 }
 
-// One size for all legends of the panel: two lines of five characters fit on a key.
+// One size for all legends of the panel, in pixels: two lines of five characters fit on a function key.
 double LegendEm(const PanelPlan& plan) {
   const auto key = std::find_if(plan.keys.begin(), plan.keys.end(),
                                 [](const PanelKey& key) { return key.style == KeyStyle::function; });
@@ -92,12 +92,14 @@ class PanelArtist {
     Legend(key.legend, face);
   }
 
+  // An annunciator that is off.
   void DarkLamp(const Rect& area, const std::string& text) {
     image.Fill(Moved(area, 0, u), White(0.2), 1.5 * u);
-    image.Fill(area, Rgb(24, 25, 27), 1.5 * u);
+    image.Fill(area, kUnlit, 1.5 * u);
     Stack(text, area, White(0.2));
   }
 
+  // The letters of an annunciator, one below the other.
   void Stack(const std::string& text, const Rect& area, uint32_t colour) {
     const double pitch = area.height / (text.size() + 0.6), em = std::min(area.width, pitch / 0.72);
     for (size_t i = 0; i < text.size(); ++i) {
@@ -109,12 +111,10 @@ class PanelArtist {
  private:
   void Screw(Point at) {
     const double radius = 4.5 * u;
-    auto round = [&](double r, const Paint& paint, double down = 0) {
-      image.Fill({at.x - r, at.y - r + down, 2 * r, 2 * r}, paint, r);
-    };
-    round(radius + u, Black(0.35));
-    round(radius,
-          Paint({at.x - radius, at.y - radius}, Rgb(176, 178, 180), {at.x + radius, at.y + radius}, Rgb(84, 86, 88)));
+    auto disc = [&](double r, const Paint& paint) { image.Fill({at.x - r, at.y - r, 2 * r, 2 * r}, paint, r); };
+    disc(radius + u, Black(0.35));
+    disc(radius,
+         Paint({at.x - radius, at.y - radius}, Rgb(176, 178, 180), {at.x + radius, at.y + radius}, Rgb(84, 86, 88)));
     const double arm = 0.55 * radius;
     image.Line({{at.x - arm, at.y - arm}, {at.x + arm, at.y + arm}}, 1.3 * u, Black(0.75));
   }
@@ -158,22 +158,22 @@ platform::Picture PanelPicture(const PanelPlan& plan, bool grey) {
   artist.DarkLamp(plan.failLamp, "FAIL");
   artist.DarkLamp(plan.fmgcLamp, "FMGC");
   artist.DarkLamp(plan.menuLamp, "MCDU MENU");
-  picture->Fill(plan.execLamp, Rgb(24, 25, 27), plan.unit);
+  picture->Fill(plan.execLamp, kUnlit, plan.unit);
   return picture;
 }
 
-platform::Picture PressedKeyPicture(const PanelPlan& plan, const PanelKey& key) {
+platform::Picture PressedKeyPicture(const PanelPlan& plan, const PanelKey& key, bool grey) {
   auto picture = std::make_shared<Image>(Blank(key.face));
   PanelKey moved = key;
   moved.face.left = moved.face.top = 0;
-  PanelArtist(plan, kGrey, *picture).Key(moved, true);
+  PanelArtist(plan, grey ? kGrey : kBrown, *picture).Key(moved, true);
   return picture;
 }
 
 platform::Picture LampPicture(const PanelPlan& plan, const Rect& place, const std::string& text, uint32_t colour) {
   auto picture = std::make_shared<Image>(Blank(place));
   const Rect all{0, 0, place.width, place.height};
-  picture->Fill(all, Rgb(24, 25, 27), 1.5 * plan.unit);
+  picture->Fill(all, kUnlit, 1.5 * plan.unit);
   PanelArtist(plan, kGrey, *picture).Stack(text, all, colour);
   return picture;
 }

@@ -7,9 +7,11 @@
 platform::Picture PanelPicture(const PanelPlan& plan, bool grey);
 
 // One key held down, to be laid over its face.
-platform::Picture PressedKeyPicture(const PanelPlan& plan, const PanelKey& key);
+platform::Picture PressedKeyPicture(const PanelPlan& plan, const PanelKey& key, bool grey);
 
 // An annunciator that is on: its letters one below the other.
 platform::Picture LampPicture(const PanelPlan& plan, const platform::Rect& place, const std::string& text,
                               uint32_t colour);
+
+// The light of EXEC.
 platform::Picture LightBarPicture(const platform::Rect& place, uint32_t colour);

@@ -92,7 +92,7 @@ bool Calculation::Calculate() {
   if (std::any_of(legs.begin(), legs.end(), [](const LegRec& leg) { return leg.Lat == kNoPosition; })) return false;
   if (legs.Empty()) {
     results_.TakeEmptyPlan();
-    NotePublication();
+    ++predictions.PlanCounter;  // the next plan file brings it back into its range
     PublishEmptyPath();
   } else {
     FlyPlan(lastRecord);

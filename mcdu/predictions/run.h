@@ -37,7 +37,7 @@ class PredictionRun : public RunState {
   void PlaceAircraft();
   void StartDirect();
   void StartOnRunway();
-  void StartInAir(double track);
+  void StartAtAircraft(double track);
   void StartOnPlan();
   void StartOnShortPlan();
   void StartAt(const LegRec& leg);

@@ -118,7 +118,8 @@ void PredictionRun::EndSpecialLeg() {
 
   if (leg.Code & kLegAltitude) {
     TurnAnticipation = kHere;
-    if (PosAlt >= std::abs(leg.AltCstr)) {
+    // Once the descent has begun, as in a go-around, the run climbs no more and would never get there.
+    if (Descending() || PosAlt >= std::abs(leg.AltCstr)) {
       DistToFix = kHere;
       TurnAnticipation = kFar;
       leg.Lat = PosLat;

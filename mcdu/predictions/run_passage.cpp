@@ -30,7 +30,7 @@ void PredictionRun::LimitAnticipation() {
   constexpr double kFarthest = 10, kApproach = 0.6, kApproachIntercept = 1.5;  // NM
   const LegRec& leg = To();
   if (TurnAnticipation < kHere) TurnAnticipation = std::min(TurnAnticipation, kFarthest);
-  if (leg.Kind == kKindApproach && leg.AltCstr < 0 && !(leg.Code & (kLegAboveToo | kLegHeading))) {
+  if (leg.Kind == kKindApproach && leg.AltCstr < 0 && !(leg.Code & (kLegAboveToo | kLegAltitude | kLegHeading))) {
     const bool intercept = leg.Ident.Full().starts_with("CI");
     TurnAnticipation = std::min(TurnAnticipation, intercept ? kApproachIntercept : kApproach);
   }

@@ -104,7 +104,8 @@ void PredictionRun::MarkClimbLegs() {
   }
 }
 
-// On the departure runway, or in flight where the aircraft is. The first record is written twice.
+// On the departure runway, or where the aircraft is: in flight, and from the descent on also when it is low or has
+// landed. The first record is written twice.
 void PredictionRun::PlaceAircraft() {
   const SetDataRec& data = in.SetData;
   PosLat = data.OrigLat;
@@ -134,7 +135,7 @@ void PredictionRun::StartDirect() {
   record.Dme = in.SetData.OrigRwyLength;
   record.Heading = aircraft.AcMagHdg;
   record.Ident = "";
-  if (aircraft.AcRadarAlt > kAirborne) StartInAir(aircraft.AcMagHdg);
+  if (aircraft.AcRadarAlt > kAirborne || Descending()) StartAtAircraft(aircraft.AcMagHdg);
 }
 
 void PredictionRun::StartOnRunway() {
@@ -153,13 +154,13 @@ void PredictionRun::StartOnRunway() {
     PosLat = aircraft.AcLat;
     PosLon = aircraft.AcLon;
   }
-  if (aircraft.AcRadarAlt > kDeparted) {
+  if (aircraft.AcRadarAlt > kDeparted || Descending()) {
     const LegRec& fix = PredLegs[ActiveLeg()];
-    StartInAir(CourseTo(aircraft.AcLat, aircraft.AcLon, fix.Lat, fix.Lon));
+    StartAtAircraft(CourseTo(aircraft.AcLat, aircraft.AcLon, fix.Lat, fix.Lon));
   }
 }
 
-void PredictionRun::StartInAir(double track) {
+void PredictionRun::StartAtAircraft(double track) {
   constexpr double kSlow = 100, kUsual = 180;  // kt
   PosLat = in.guidance.AcLat;
   PosLon = in.guidance.AcLon;

@@ -315,6 +315,33 @@ TEST(PredictionRun, AManualLegThatIsFlownNowIsSteppedOver) {
   EXPECT_LT(Fly(in).DistFlown, 400);
 }
 
+// Below 3000 ft with the altitude leg active, whatever segment its legs belong to. From the runway to the last fix are
+// 23 NM.
+TEST(PredictionRun, AGoAroundIsFlownBeyondItsAltitudeLeg) {
+  for (const int16_t kind : {int16_t{0}, kKindApproach}) {
+    RunInputs in = TestInputs(TestLegs({{"BBBB09", 50, 16, 500, 0, kTestDestination},
+                                        {"(3000)", 0, 0, -3000, kind, kLegAltitude},
+                                        {"M1", 50, 16.3, 0, kind},
+                                        {"M2", 50.2, 16.5, -5000, kind}}));
+    InFlight(in, 50, 16.02, 900, 5, 2);
+    in.GoAroundMode = true;
+    const PredictionRun run = Fly(in);
+    EXPECT_EQ(run.PassedLeg, 4) << kind;
+    EXPECT_LT(run.RunDist, 25) << kind;
+  }
+}
+
+// 4 NM before the threshold and on the runway behind it: the fuel lasts as long as the aircraft has still to fly.
+TEST(PredictionRun, ALandingAircraftIsNotSentBackToItsOrigin) {
+  for (const double altitude : {1400.0, 510.0}) {
+    RunInputs in = TestInputs();
+    InFlight(in, 50, altitude > 1000 ? 15.9 : 16.01, altitude, 4, 5);
+    const PredictionRun run = Fly(in);
+    EXPECT_LT(run.RunDist, 10) << altitude;
+    EXPECT_GT(run.LegFuel[5], 29500) << altitude;
+  }
+}
+
 TEST(PredictionRun, ADmeLegEndsOnItsCircle) {
   RunInputs in = TestInputs();
   // From WPA on eastwards to 20 NM from the station at 10E, which is passed on the way: the point lies 19 NM ahead.
