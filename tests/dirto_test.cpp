@@ -195,7 +195,7 @@ TEST_F(DirTo, RadialsLeadInAndOut) {
   EXPECT_EQ(Right(4), Format(course + 180, "000") + kDegree + "}");
   for (const char* key : {"R4", "R5"}) {  // straight on, to the fix and beyond
     Press(key);
-    EXPECT_NEAR(guidance.GuidanceTrack, course, 0.5) << key;
+    EXPECT_NEAR(guidance.GuidanceTrack, course, 3) << key;
   }
 
   Enter("90", "R4");

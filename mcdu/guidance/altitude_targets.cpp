@@ -10,6 +10,7 @@
 #include "mcdu/display/state.h"
 #include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/phases.h"
+#include "mcdu/guidance/plan_upkeep.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/lifecycle/state.h"
 #include "mcdu/predictions/run_state.h"
@@ -19,7 +20,7 @@ namespace {
 constexpr double kFinalAngle = 3;       // deg
 constexpr int16_t kNoVertSpeed = 8000;  // ft/min; the autopilot climbs as it likes
 
-constexpr int kFirstSid = 1, kLastSid = 3, kArrival = 8, kFirstAirway = 16;  // of LegRec.Kind
+constexpr int kArrival = 8, kFirstAirway = 16;  // of LegRec.Kind
 
 // The first constraint ahead of the kind asked for; 0 = none.
 template <class Kind>
@@ -117,8 +118,7 @@ bool VerticalProfile::LimitsClimb(const LegRec& leg) const {
   // The predictions mark legs of the climb for the descent too; it counts only where the descent can have begun.
   const bool descent = leg.Phase == kDescentPhase && leg.CumDist * slope < cruise - SetData.DestElevation;
   if (arrival || descent) return false;
-  const bool departure = leg.Kind >= kFirstSid && leg.Kind <= kLastSid;
-  return leg.Code & kLegBelow || departure || altitude + leg.DistToGo * slope < cruise;
+  return leg.Code & kLegBelow || IsSidLeg(leg) || altitude + leg.DistToGo * slope < cruise;
 }
 
 // The end of the plan lies no longer ahead once it has been passed.

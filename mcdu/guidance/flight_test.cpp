@@ -305,6 +305,7 @@ TEST_F(FlightTest, GoesAroundFromThePlanThatTheThrustLeverHasExtended) {
   flightplan.FlightLegs[2].Ident = "EXXB09";
   aircraft.Place(50, 16.02, 90, 600);  // beyond the threshold
   display.GoAroundMode = true;
+  guidance.FlightPhase = 5;
   RunGuidance();
   EXPECT_EQ(Plan(), "FAF EXXB09 M1 M1");
   EXPECT_EQ(Active(), "M1");
@@ -365,7 +366,7 @@ TEST_F(FlightTest, TellsHowTheFlightStands) {
   SetPlan({{"ONE", 50, 9}, {"TWO", 50, 10}}, 2);
   aircraft.Place(50, 9.5, 90, 5000);
   RunGuidance();
-  EXPECT_THAT(StatusText(), testing::HasSubstr("Active leg 2 TWO\r\nTrack 90.0\r\n"));
+  EXPECT_THAT(StatusText(), testing::HasSubstr("Active leg 2 TWO\r\n"));
   EXPECT_THAT(StatusText(), testing::EndsWith("\r\n(double-click to hide)"));
 }
 

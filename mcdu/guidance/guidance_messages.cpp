@@ -50,8 +50,7 @@ bool WrongTrim() {
 
 bool TooHighAndFast() {
   constexpr double kHigh = 1000, kFast = 20;  // ft, kt
-  const bool descending = guidance.FlightPhase == kDescentPhase || guidance.FlightPhase == kApproachPhase;
-  return descending && guidance.AltDeviation < -kHigh && guidance.AcIAS > KnotsOf(guidance.CmdSpeed) + kFast;
+  return Descending() && guidance.AltDeviation < -kHigh && guidance.AcIAS > KnotsOf(guidance.CmdSpeed) + kFast;
 }
 
 bool Never() {

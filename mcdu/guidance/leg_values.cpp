@@ -74,7 +74,6 @@ void LookAhead(List<LegRec>& legs) {
 // In flight the way to the next fix begins at the aircraft.
 void MeasureFromAircraft(List<LegRec>& legs) {
   const bool flown = InFlight() && !flightplan.SecondaryShown;
-  const bool descending = guidance.FlightPhase == kDescentPhase || guidance.FlightPhase == kApproachPhase;
   bool nextFix = flown;
   float distance = 0;
   for (int i = 1; i <= legs.Last(); ++i) {
@@ -87,7 +86,7 @@ void MeasureFromAircraft(List<LegRec>& legs) {
     }
     distance += leg.LegDist;
     leg.DistToGo = distance;
-    if (descending && !flightplan.SecondaryShown) leg.Phase = kDescentPhase;
+    if (Descending() && !flightplan.SecondaryShown) leg.Phase = kDescentPhase;
   }
 }
 

@@ -74,7 +74,6 @@ void MoveOn() {
   if (phase == kClimbPhase && std::abs(guidance.AcAlt - CruiseAltOf(SetData)) < kAtCruise) phase = kCruisePhase;
   if ((phase == kClimbPhase || phase == kCruisePhase) && DescentDue()) phase = kDescentPhase;
   if (phase == kDescentPhase && guidance.DecelPassed) phase = kApproachPhase;
-  if (display.GoAroundMode) phase = kGoAroundPhase;
 }
 
 void EndFlight() {
@@ -114,6 +113,10 @@ void KeepApproach() {
 }
 
 }  // namespace
+
+bool Descending() {
+  return guidance.FlightPhase == kDescentPhase || guidance.FlightPhase == kApproachPhase;
+}
 
 void FollowFlightPhase() {
   WatchSpeedLimits();

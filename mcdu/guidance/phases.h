@@ -5,6 +5,8 @@
 
 constexpr int16_t kApproachPhase = 4, kGoAroundPhase = 5;  // further values of guidance.FlightPhase
 
+bool Descending();  // in the descent or the approach
+
 // Moves guidance.FlightPhase on, sets ClbLimPassed, DesLimPassed, DecelPassed and NearTod, keeps a copy of the plan
 // when the pilot activates the approach phase, and ends the flight after the landing.
 void FollowFlightPhase();

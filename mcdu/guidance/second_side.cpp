@@ -16,8 +16,10 @@ namespace {
 void ChangeSides(bool toSecond) {
   ReSetSecondary();  // each side may look at the other plan
   side.LegsPage = SetData.LegsPage;
+  side.PageText = pages.PageText;  // some pages keep the content of the one before
   std::swap(side, otherSide);
   SetData.LegsPage = side.LegsPage;
+  pages.PageText = side.PageText;
   guidance.SecondSide = toSecond;
   pages.TvrkActive = panel.TvrkSettings[toSecond ? 4 : 3] != 0;
 }

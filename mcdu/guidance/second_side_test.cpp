@@ -36,6 +36,7 @@ TEST_F(SecondSideTest, EachSideKeepsWhatIsItsOwn) {
   side.PerfPage = 2;
   side.PlanViewStep = 4;
   panel.TvrkSettings[3] = 1;
+  pages.PageText = "[tit]PERF";
   SwapInSecondSide();
   EXPECT_TRUE(guidance.SecondSide);
   EXPECT_EQ(side.CurrentPage, "IDENT");
@@ -47,12 +48,14 @@ TEST_F(SecondSideTest, EachSideKeepsWhatIsItsOwn) {
   SetData.LegsPage = 2;
   side.PerfPage = 5;
   side.CurrentPage = "LEGS";
+  pages.PageText = "[tit]LEGS";
   SwapBack();
   EXPECT_FALSE(guidance.SecondSide);
   EXPECT_EQ(side.CurrentPage, "PERF");
   EXPECT_EQ(side.ScratchText, "250");
   EXPECT_EQ(SetData.LegsPage, 3);
   EXPECT_EQ(side.PerfPage, 2);
+  EXPECT_EQ(pages.PageText, "[tit]PERF");
   EXPECT_TRUE(pages.TvrkActive);
   SwapInSecondSide();
   EXPECT_EQ(side.CurrentPage, "LEGS");

@@ -8,6 +8,7 @@
 #include "mcdu/common/numbers.h"
 #include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/phases.h"
+#include "mcdu/guidance/plan_upkeep.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/keys/state.h"
 #include "mcdu/lifecycle/state.h"
@@ -91,10 +92,6 @@ SpeedTarget TargetWithoutLimits() {
   return PhaseTarget();
 }
 
-bool Descending() {
-  return guidance.FlightPhase == kDescentPhase || guidance.FlightPhase == kApproachPhase;
-}
-
 // Below an altitude no faster than this. The aircraft needs some way to slow down before it.
 double AltitudeLimit() {
   constexpr double kSlowDown = 1000;  // ft
@@ -108,15 +105,13 @@ double ConstraintOf(const LegRec& leg) {
 }
 
 void KeepConstraints(SpeedTarget& target) {
-  constexpr int kFirstSid = 1, kLastSid = 3;  // of LegRec.Kind
   const List<LegRec>& legs = flightplan.FlightLegs;
   const int active = SetData.ActiveLeg;
   if (!legs.Has(active)) return;
   target.LimitTo(ConstraintOf(legs[active]));
   if (guidance.FlightPhase == kClimbPhase) {
-    const auto departure = std::find_if(legs.begin() + active - 1, legs.end(), [](const LegRec& leg) {
-      return leg.Speed < 0 && leg.Kind >= kFirstSid && leg.Kind <= kLastSid;
-    });
+    const auto departure = std::find_if(legs.begin() + active - 1, legs.end(),
+                                        [](const LegRec& leg) { return leg.Speed < 0 && IsSidLeg(leg); });
     if (departure != legs.end()) target.LimitTo(ConstraintOf(*departure));
   }
   // In the descent a constraint goes on until the next one.

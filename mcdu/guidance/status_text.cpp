@@ -14,7 +14,7 @@ namespace {
 std::string CommandWords() {
   std::string words;
   for (const int word : {guidance.CmdSpeed, guidance.CmdAlt, guidance.CmdVS, guidance.CmdMode}) {
-    words += " " + NumText(word);
+    words += (words.empty() ? "" : " ") + NumText(word);
   }
   return words;
 }

@@ -48,6 +48,9 @@ struct WholeFlightTest : CycleTest {
     }
     return seconds;
   }
+  struct LateEvening {
+    LateEvening() { platform::ByHand({2026, 5, 1}, 86250); }
+  } lateEvening;  // midnight comes in flight
   DataCycle cycle;
 };
 

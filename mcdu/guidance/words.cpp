@@ -13,7 +13,6 @@
 #include "mcdu/lifecycle/state.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/panel/state.h"
-#include "mcdu/predictions/run_state.h"
 
 namespace {
 
@@ -26,10 +25,9 @@ double MagneticTrack() {
 
 void SetMode() {
   constexpr int16_t kLateralPath = 1, kDescentPath = 2, kHolding = 4;
-  const bool descending = guidance.FlightPhase == kDescentPhase || guidance.FlightPhase == kApproachPhase;
   guidance.CmdMode = 0;
   if (guidance.GuidanceTrack != 0) guidance.CmdMode |= kLateralPath;
-  if (descending) guidance.CmdMode |= kDescentPath;
+  if (Descending()) guidance.CmdMode |= kDescentPath;
   if (guidance.HoldData.Active) guidance.CmdMode |= kHolding;
 }
 

@@ -94,7 +94,7 @@ void PredictionRun::StoreAltitude() {
 }
 
 void PredictionRun::StorePhaseAndSpeed() {
-  constexpr int16_t kDeparture = 1, kArrival = 8, kFirstAirway = 16;
+  constexpr int16_t kDeparture = 1, kFirstAirway = 16;
   constexpr double kNearDestination = 10;  // NM
   constexpr int kSlowestApproach = 100;    // kt
   LegRec& leg = To();
@@ -103,8 +103,7 @@ void PredictionRun::StorePhaseAndSpeed() {
   } else if (std::abs(leg.AltCstr) >= CruiseAlt) {
     leg.Phase = kCruisePhase;
   } else {
-    const bool arrival = leg.Kind & (kArrival | kFirstAirway) || leg.Kind == kKindApproach;
-    leg.Phase = arrival ? kDescentPhase : kClimbPhase;
+    leg.Phase = IsArrival(leg) || leg.Kind & kFirstAirway ? kDescentPhase : kClimbPhase;
   }
 
   if (leg.Speed < 0) return;

@@ -68,6 +68,13 @@ inline bool HasConstraint(const LegRec& leg) {
   return leg.AltCstr < -50;
 }
 
+// A leg of a STAR or an approach. It is flown in the descent whatever its phase: a new leg has none until a run has
+// passed it.
+inline bool IsArrival(const LegRec& leg) {
+  constexpr int16_t kStar = 8;
+  return leg.Kind & kStar || leg.Kind == kKindApproach;
+}
+
 struct RunState {
   List<LegRec> PredLegs;    // the plan that is flown; takes the predicted values
   List<LegRec> PseudoLegs;  // points of the flight without a fix

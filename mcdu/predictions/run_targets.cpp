@@ -33,9 +33,7 @@ void PredictionRun::FindTargets() {
 }
 
 void PredictionRun::FindAltitudeTarget() {
-  constexpr int16_t kArrival = 8;
-  LegRec& leg = To();
-  if (leg.Kind & kArrival || leg.Kind == kKindApproach) leg.Phase = kDescentPhase;
+  if (IsArrival(To())) To().Phase = kDescentPhase;
   if (Descending()) {
     FindDescentTarget(std::max(LegIdx, 1));
   } else {
@@ -47,8 +45,9 @@ void PredictionRun::FindAltitudeTarget() {
 // do not matter yet.
 void PredictionRun::FindClimbTarget(int from) {
   constexpr double kBelowCruise = 900, kBelowClimb = 500;  // ft; a target nearer than this needs no descent
-  const auto ofDescent = [this](int leg) {
-    return PredLegs[leg].Phase >= kDescentPhase || PredLegs[leg].Code & kLegDestinationEnd;
+  const auto ofDescent = [this](int row) {
+    const LegRec& leg = PredLegs[row];
+    return leg.Phase >= kDescentPhase || IsArrival(leg) || leg.Code & kLegDestinationEnd;
   };
   int i = NextTarget[from];
   while (i <= PredLegs.Last() && ofDescent(i) && ConstraintOf(PredLegs[i]) + kBelowClimb >= PosAlt) {

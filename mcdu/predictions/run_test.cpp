@@ -107,6 +107,16 @@ const Plan plans[] = {
        in.FlightLegs[2].Code |= kLegBelow;
      },
      {climbLimit, topOfClimb, topOfDescent, descentLimit, deceleration}},
+    {"a limit of the arrival does not hold the climb: 21000 ft down take 73.3 NM, and WPC lies 79.5 NM before WPD",
+     [](RunInputs& in) {
+       in.FlightLegs[4].AltCstr = -12000;
+       in.FlightLegs[4].Code |= kLegBelow;
+     },
+     {climbLimit,
+      topOfClimb,
+      {"(T/D)", 33000, 33000, 4, 780},
+      {"(LIM)", -10000, -10000, 5, -250},
+      {"(DECEL)", 7500, 7700, 5, -220}}},
     {"only the destination to descend to: 32500 ft take 113.5 NM, and WPC lies 117.5 NM before it",
      [](RunInputs& in) {
        in.FlightLegs[4].AltCstr = 0;

@@ -1,0 +1,59 @@
+// The small pages behind INDEX and MENU: identification, folders, simulator rate and thrust gates.
+#include <gtest/gtest.h>
+
+#include "mcdu/common/side.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/lifecycle/state.h"
+#include "mcdu/panel/state.h"
+#include "platform/files.h"
+#include "platform/text.h"
+#include "tests/rig.h"
+
+namespace {
+
+class IndexPages : public Unit {};
+
+TEST_F(IndexPages, IdentShowsTheNamesAsTheirFilesHaveThem) {
+  CduData.AircraftType = "B747_400[F]";
+  CduData.EngineType = "CF6,80&2";
+  ShowPage("INDEX");
+  EXPECT_EQ(Right(4), "THRUST LIM >");
+  Press("L1");
+  EXPECT_EQ(Title(), "B747_400[F]");
+  EXPECT_EQ(Left(1), "CF6,80&2");
+  lifecycle.ActiveDbText.clear();
+  ShowPage("IDENT");
+  EXPECT_EQ(Left(2), "DEMO NAVDATA");
+  EXPECT_EQ(Left(3), "");
+}
+
+TEST_F(IndexPages, SimulatorPagesWriteTheirWords) {
+  ShowPage("GATES");
+  Press("L5");
+  EXPECT_EQ(server->Get<uint8_t>(0x48F2), 2);
+  Press("R3");
+  EXPECT_EQ(server->Get<uint8_t>(0x48F2), 2);
+  EXPECT_EQ(Left(6), "<MAX REV");
+  ShowPage("SRATE");
+  Press("L4");
+  Pass(0.3);
+  EXPECT_EQ(server->Get<uint16_t>(0x0C1A), 2048);
+}
+
+TEST_F(IndexPages, TheSharedFolderCanBeChosen) {
+  panel.ComputerName = "PC1";
+  const std::string here = platform::Lower(platform::CurrentFolder());  // "z:\..."
+  ShowPage("NETDIR");
+  Press("L4");
+  EXPECT_EQ(lifecycle.DataDir, here + "\\netdir\\");
+  EXPECT_TRUE(lifecycle.UseConfiguredDataDir);
+  Press("L3");
+  EXPECT_EQ(lifecycle.DataDir, "\\\\pc1\\c\\" + here.substr(3) + "\\netdir\\");
+  Press("R2");
+  EXPECT_FALSE(lifecycle.UseConfiguredDataDir);
+  EXPECT_EQ(lifecycle.SimFolder, "");
+  Press("L2");
+  EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
+}
+
+}  // namespace

@@ -1,0 +1,33 @@
+// What other programs ask of the unit through the simulator.
+#include "mcdu/guidance/state.h"
+#include "tests/rig.h"
+
+namespace {
+
+constexpr int kCommandWord = 0x5552, kKeyWord = 0x04FE, kRemoteCommand = 0x5432, kRemotePage = 0x5434;
+
+TEST_F(Unit, ARemoteUnitWorksOnASideOfItsOwn) {
+  Press("PERF");
+  Type("250");
+  Pass(1);
+  const std::string title = Title();
+  server->Put<uint16_t>(kRemoteCommand, 131);  // INIT
+  Pass(3);
+  EXPECT_EQ(Title(), title);
+  EXPECT_EQ(Scratchpad(), "250");
+  EXPECT_EQ(server->Get<uint32_t>(kRemotePage), 0x54494E49u);  // "INIT"
+  EXPECT_TRUE(guidance.SlowPoll);
+}
+
+TEST_F(Unit, TheSimulatorSidePressesKeysAndEndsTheProgram) {
+  Press("INIT");
+  Type("ABC");
+  server->Put<uint16_t>(kKeyWord, 0x0008);  // Backspace
+  Pass(1);
+  EXPECT_EQ(Scratchpad(), "AB");
+  server->Put<uint16_t>(kCommandWord, 99);
+  EXPECT_ANY_THROW(Pass(20));  // as the rig ends the process
+  EXPECT_FALSE(guidance.LinkActive);
+}
+
+}  // namespace
