@@ -61,6 +61,27 @@ TEST_F(Cycles, ACruisePreselectionIsStoredOnce) {
   EXPECT_EQ(ReadFile("CduType.bin"), "");
 }
 
+TEST_F(Cycles, ASecondUnitReadsThePageAndTheScratchpad) {
+  StopDataCycle();
+  const auto text = [&](uint32_t from, uint32_t to) {
+    std::string bytes;
+    for (uint32_t offset = from; offset <= to; ++offset) bytes += server->Get<char>(offset);
+    return bytes;
+  };
+  for (const uint32_t between : {0x543C, 0x545E}) server->Put(between, '!');
+  SetRemotePage("MENU");
+  SetRemoteScratch("1234567890123456789012345678");
+  SetRemoteLoad(5);
+  EXPECT_EQ(Word(0x5430), 5);
+  EXPECT_EQ(text(0x5434, 0x543C), "MENU    !");
+  EXPECT_EQ(text(0x5446, 0x545E), "123456789012345678901234!");
+  SetRemotePage("TENLETTERS");
+  SetRemoteScratch("");
+  fsRequest();
+  EXPECT_EQ(text(0x5434, 0x543C), "TENLETTE!");
+  EXPECT_EQ(text(0x5446, 0x545E), std::string(24, ' ') + "!");
+}
+
 TEST_F(Cycles, SimulatorSwitchesReachTheirFile) {
   SetData.SimIoSwitches = {};
   ShowPage("SIMIO");

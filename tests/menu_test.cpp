@@ -1,6 +1,8 @@
 // MCDU MENU: the systems that share the unit, and its locked entries.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/state.h"
@@ -112,6 +114,17 @@ TEST_F(Menu, LeadsToThePlanOnUnitsThatHaveNoMenu) {
   Press("DATA");
   PressMenu();
   EXPECT_EQ(side.CurrentPage, "LEGS");
+}
+
+TEST_F(Menu, AllComputersHearOfTheShutDownThreeTimes) {
+  ShowPage("EXTSHUT");
+  server->log.clear();
+  EXPECT_ANY_THROW(Press("R5")) << "the program goes on";
+  const auto announces = [](const simulator::Request& request) {
+    return request.write && ToText(request) == "W 0x3320:2 CD AB";
+  };
+  for (auto& r : server->log) if (r.write) fprintf(stderr, "%s\n", ToText(r).c_str());
+  EXPECT_EQ(std::ranges::count_if(server->log, announces), 3);
 }
 
 TEST_F(Menu, IpcWritesNumbersThatFit) {

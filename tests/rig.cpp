@@ -10,6 +10,7 @@
 
 #include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/display/markup.h"
 #include "mcdu/display/state.h"
 #include "mcdu/guidance/data_cycle.h"
 #include "mcdu/lifecycle/program.h"
@@ -139,7 +140,7 @@ void Unit::Pass(double seconds) {
 }
 
 std::string Unit::Title() const {
-  return display.MainFields->title->Text();
+  return FromPlainText(display.MainFields->title->Text());
 }
 
 std::string Unit::Scratchpad() const {

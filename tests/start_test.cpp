@@ -240,6 +240,23 @@ TEST_F(WithASharedFolder, StartUpDeletesNothingButItsOwnFiles) {
   EXPECT_EQ(ReadFile("Data/cdu.tip"), "text") << "data files move into their folder";
 }
 
+TEST_F(WithASharedFolder, OtherProgramsLearnOfItInTheSimulatorsFolder) {
+  fs::create_directory("Sim");
+  const std::string simulatorFolder = platform::CurrentFolder() + "\\Sim\\";
+  for (size_t i = 0; i < simulatorFolder.size(); ++i)
+    server->Put(0x3E00 + static_cast<uint32_t>(i), simulatorFolder[i]);
+  const std::string shared = lifecycle.DataDir;
+  Pass(40);
+  EXPECT_EQ(ReadFile("Sim/QXNetDir.txt"), shared + "\r\n");
+  EXPECT_EQ(server->Get<uint8_t>(0x0512), 99);
+
+  lifecycle.SimFolder.clear();  // as the pilot asks for the automatic folder
+  Pass(40);
+  EXPECT_THAT(ReadFile("Sim/QXNetDir.txt"), HasSubstr("QXData\\\r\n"));
+  EXPECT_TRUE(fs::is_directory("Sim/QXData"));
+  EXPECT_EQ(lifecycle.DataDir + "\r\n", ReadFile("Sim/QXNetDir.txt"));
+}
+
 class WithUpdate : public Unit {
  protected:
   void Deliver() {

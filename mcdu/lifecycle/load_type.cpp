@@ -8,6 +8,7 @@
 #include "mcdu/common/side.h"
 #include "mcdu/common/switches.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/lifecycle/economy_speeds.h"
 #include "mcdu/lifecycle/speed_tables.h"
@@ -157,6 +158,7 @@ void SetLimits() {
 }  // namespace
 
 void LoadType() {
+  if (flightplan.SecondaryShown) return;  // the tables serve the aircraft's own plan
   if (Loading()) return;
   lifecycle.LoadBusy = true;
   lifecycle.LoadStartTime = platform::SecondsOfDay();

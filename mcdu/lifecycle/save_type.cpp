@@ -10,6 +10,7 @@
 #include "mcdu/common/texts.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/keys/state.h"
 #include "mcdu/lifecycle/state.h"
@@ -144,6 +145,7 @@ void Publish() {
 }  // namespace
 
 void SaveType() {
+  if (flightplan.SecondaryShown) return;  // files and words hold the record of the aircraft's own plan
   Normalise();
   StoreTypeRecord();
   if (lifecycle.DataDir.empty()) return;
