@@ -1,11 +1,11 @@
 #include "cdu/ipc_client.h"
 
-#include <unistd.h>
-
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
 #include <limits>
+
+#include "platform/process.h"
 
 namespace cdu {
 namespace {
@@ -23,7 +23,7 @@ bool IpcClient::Open(int newServer, size_t bytes, uint32_t newTimeout) {
   server = newServer;
   timeout = newTimeout;
   char name[40];
-  std::snprintf(name, sizeof name, "FSASMLIB:IPC:%X:%X", static_cast<unsigned>(getpid()), connections++);
+  std::snprintf(name, sizeof name, "FSASMLIB:IPC:%X:%X", static_cast<unsigned>(platform::ProcessId()), connections++);
   return bytes >= END_MARK_SIZE && block.Create(name, bytes);
 }
 

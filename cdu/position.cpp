@@ -26,7 +26,7 @@ static_assert(offsetof(Position, heading) + sizeof(uint32_t) == POSITION_SIZE);
 // One signed 64-bit number that counts 2^32 for one. What lies outside wraps, as the angles do.
 uint64_t Fixed(double value) {
   const double whole = std::floor(value);
-  return (static_cast<uint64_t>(Whole(whole)) << 32) + static_cast<uint64_t>((value - whole) * 4294967296);
+  return (static_cast<uint64_t>(Whole(whole)) << 32) + static_cast<uint64_t>(Whole((value - whole) * 4294967296));
 }
 
 Position PositionOf(double latitude, double longitude, double altitude, double heading) {

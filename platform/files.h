@@ -34,12 +34,18 @@ struct Found {
 // files and names that code page 1252 cannot hold are left out. A missing folder gives an empty list.
 std::vector<Found> List(const std::string& pattern);
 
-int64_t Length(const std::string& path);                       // -1: no ordinary file, or not readable
-bool Copy(const std::string& from, const std::string& to);     // replaces to in one step; onto itself: true
-bool Rename(const std::string& from, const std::string& to);   // false when to exists
-bool Replace(const std::string& from, const std::string& to);  // renames over an existing file in one step
-bool Delete(const std::string& path);                          // false for a missing file
-bool MakeFolder(const std::string& path);                      // false when it exists
+// Many disks write a file out before it replaces another one, some milliseconds each time, so that even after a power
+// cut the old or the new one is there whole. A file that every run of the program makes anew need not wait for that.
+enum class Lasts { always, thisRun };
+
+int64_t Length(const std::string& path);  // -1: no ordinary file, or not readable
+// Replaces to in one step; onto itself: true.
+bool Copy(const std::string& from, const std::string& to, Lasts lasts = Lasts::always);
+bool Rename(const std::string& from, const std::string& to);  // false when to exists
+// Renames over an existing file in one step.
+bool Replace(const std::string& from, const std::string& to, Lasts lasts = Lasts::always);
+bool Delete(const std::string& path);      // false for a missing file
+bool MakeFolder(const std::string& path);  // false when it exists
 
 // An open file closes with its object. After CloseAll every use of it fails until it is opened again.
 class File {

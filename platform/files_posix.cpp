@@ -72,9 +72,22 @@ bool CopyBytes(int from, int to) {
   }
 }
 
-// Writes the new file under a hidden name beside its place, then renames it: no reader ever sees half a file, and a
+// Puts one file in the place of another in one step. The disk writes it out first when it is renamed over the old one,
+// but not when the two change places.
+bool TakePlace(const std::string& source, const std::string& target, Lasts lasts) {
+  struct stat old;
+  const bool replaces = source != target && lstat(target.c_str(), &old) == 0 && S_ISREG(old.st_mode);
+  if (lasts == Lasts::thisRun && replaces &&
+      renameat2(AT_FDCWD, source.c_str(), AT_FDCWD, target.c_str(), RENAME_EXCHANGE) == 0) {
+    unlink(source.c_str());
+    return true;
+  }
+  return rename(source.c_str(), target.c_str()) == 0;
+}
+
+// Writes the new file under a hidden name beside its place, then moves it there: no reader ever sees half a file, and a
 // program that runs from the old one goes on.
-bool CopyOver(int from, mode_t mode, const std::string& target) {
+bool CopyOver(int from, mode_t mode, const std::string& target, Lasts lasts) {
   std::string hidden = target.substr(0, target.rfind('/') + 1) + ".copyXXXXXX";
   const int to = mkostemp(hidden.data(), O_CLOEXEC);
   if (to < 0) return false;
@@ -82,7 +95,7 @@ bool CopyOver(int from, mode_t mode, const std::string& target) {
   const bool copied = CopyBytes(from, to);
   const int failure = errno;
   const bool closed = close(to) == 0;
-  if (copied && closed && rename(hidden.c_str(), target.c_str()) == 0) return true;
+  if (copied && closed && TakePlace(hidden, target, lasts)) return true;
   const int later = copied ? errno : failure;
   unlink(hidden.c_str());
   errno = later;
@@ -124,7 +137,7 @@ int64_t Length(const std::string& path) {
   return S_ISREG(state.st_mode) ? state.st_size : -1;
 }
 
-bool Copy(const std::string& from, const std::string& to) {
+bool Copy(const std::string& from, const std::string& to, Lasts lasts) {
   const std::string target = Native(to);
   const int source = target.empty() ? -1 : OpenOrdinary(from, O_RDONLY);
   if (source < 0) return false;
@@ -137,7 +150,7 @@ bool Copy(const std::string& from, const std::string& to) {
   } else {
     // An update arrives without the right to execute; the program that it replaces has it.
     const mode_t mayRun = S_ISREG(old.st_mode) ? old.st_mode & MAY_RUN : 0;
-    done = CopyOver(source, now.st_mode | mayRun, target);
+    done = CopyOver(source, now.st_mode | mayRun, target, lasts);
   }
   close(source);
   return done;
@@ -155,9 +168,9 @@ bool Rename(const std::string& from, const std::string& to) {
   return false;
 }
 
-bool Replace(const std::string& from, const std::string& to) {
+bool Replace(const std::string& from, const std::string& to, Lasts lasts) {
   const std::string source = Native(from), target = Native(to);
-  return !source.empty() && !target.empty() && rename(source.c_str(), target.c_str()) == 0;
+  return !source.empty() && !target.empty() && TakePlace(source, target, lasts);
 }
 
 bool Delete(const std::string& path) {

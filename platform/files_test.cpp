@@ -216,5 +216,22 @@ TEST_F(Files, RenameSparesAnExistingFileAndReplaceDoesNot) {
   EXPECT_FALSE(MakeFolder("netdir"));
 }
 
+TEST_F(Files, AFileThatLastsForThisRunTakesTheSamePlace) {
+  Write("pfd.plt", "new");
+  Write("pfd.pln", "old");
+  EXPECT_TRUE(Replace("pfd.plt", "pfd.pln", Lasts::thisRun));
+  EXPECT_EQ(Length("pfd.plt"), -1);
+  EXPECT_TRUE(Replace("pfd.pln", "PFD.PLN", Lasts::thisRun));  // onto itself
+  std::filesystem::create_directory("folder");
+  EXPECT_FALSE(Replace("pfd.pln", "folder", Lasts::thisRun));
+  EXPECT_EQ(Content("pfd.pln"), "new");
+  Write("a", "old");
+  for (const char* name : {"a", "b"}) {
+    EXPECT_TRUE(Copy("pfd.pln", name, Lasts::thisRun));
+    EXPECT_EQ(Content(name), "new");
+  }
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator("."), {}), 4);
+}
+
 }  // namespace
 }  // namespace platform

@@ -174,8 +174,8 @@ FT_Outline* SubstituteOutline(char code, double& unitsPerEm) {
 }
 
 bool AddFont(const std::string& path) {
+  if (Length(path) < 0) return false;  // a folder could be opened, and reading it would throw
   std::ifstream file(Native(path), std::ios::binary);
-  if (!file) return false;
   auto loaded = std::make_unique<LoadedFace>();
   loaded->path = path;
   loaded->bytes.assign(std::istreambuf_iterator<char>(file), {});

@@ -13,8 +13,8 @@
 namespace platform {
 namespace {
 
-std::map<std::string, void*> libraries;                         // by plain name
-std::map<std::pair<std::string, std::string>, void*> provided;  // by library and entry
+std::map<std::string, void*> libraries;                        // by plain name
+std::map<std::pair<std::string, std::string>, void*> entries;  // by library and name; found before, or provided
 
 // "dravlink" for "Dravlink.dll"
 std::string PlainLibrary(const std::string& name) {
@@ -45,16 +45,18 @@ std::filesystem::path Home() {
 
 void* Entry(const std::string& library, const std::string& name) {
   const std::string file = PlainLibrary(library), entry = PlainEntry(name);
-  if (const auto found = provided.find({file, entry}); found != provided.end()) return found->second;
+  if (const auto known = entries.find({file, entry}); known != entries.end()) return known->second;
   void*& handle = libraries[file];
   const std::filesystem::path home = handle ? "" : Home();
   // A name without a folder would make the system search elsewhere.
   if (!home.empty()) handle = dlopen((home / ("lib" + file + ".so")).c_str(), RTLD_NOW | RTLD_LOCAL);
-  return handle ? dlsym(handle, entry.c_str()) : nullptr;
+  void* const found = handle ? dlsym(handle, entry.c_str()) : nullptr;
+  if (found) entries[{file, entry}] = found;
+  return found;
 }
 
 void Provide(const std::string& library, const std::string& name, void* function) {
-  provided[{PlainLibrary(library), PlainEntry(name)}] = function;
+  entries[{PlainLibrary(library), PlainEntry(name)}] = function;
 }
 
 std::string OwnFolder() {

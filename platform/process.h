@@ -7,7 +7,8 @@
 
 namespace platform {
 
-std::string CommandLine();     // the arguments, joined by single blanks
+std::string CommandLine();  // the arguments, joined by single blanks
+int ProcessId();
 std::string ExecutableName();  // "mcdu" for "mcdu.exe"
 std::string ComputerName();    // upper case, first label, at most 15 characters
 

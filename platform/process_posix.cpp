@@ -104,6 +104,10 @@ std::string CommandLine() {
   return line;
 }
 
+int ProcessId() {
+  return getpid();
+}
+
 std::string ExecutableName() {
   std::error_code error;
   std::string name = std::filesystem::read_symlink("/proc/self/exe", error).filename().native();

@@ -1,6 +1,7 @@
 // The flight plan on LEGS, and the choice among equal idents.
 #include <random>
 
+#include "mcdu/common/cdu_link.h"
 #include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/entry.h"
@@ -64,6 +65,26 @@ TEST_F(Unit, AFlightIsPlanned) {
   Pass(2);
   EXPECT_EQ(Plan(), "CHA DELTA WUR DKB TRA --- LSZH ");
   EXPECT_EQ(Right(3), "*12000") << Screen();
+}
+
+// The display product shows the surroundings of the waypoint at the top of the page.
+TEST_F(Unit, TheTopWaypointOfLegsIsPublished) {
+  constexpr uint32_t kWaypoint = 0x5860, kFirstSideMode = 0x5890;
+  Press("INIT");
+  Enter("EDDF/LSZH", "R1");
+  Press("F-PLN");
+  Pass(2);
+  EXPECT_EQ(server->Get<double>(kWaypoint + 8), 0) << "it has not asked";
+  server->Put(kFirstSideMode, 1.0);
+  for (const bool inverted : {false, true}) {
+    lifecycle.InvertPlan = inverted;
+    Pass(3);
+    EXPECT_EQ(server->Get<char>(kWaypoint), 'E');
+    EXPECT_EQ(server->Get<char>(kWaypoint + 7), ' ');
+    EXPECT_EQ(server->Get<double>(kWaypoint + 8), SetData.OrigLat);
+    EXPECT_EQ(server->Get<double>(kWaypoint + 16), SetData.OrigLon);
+    EXPECT_EQ(server->Get<double>(kWaypoint + 24), inverted ? 2 : 1);
+  }
 }
 
 // A plan in flight. Only the keys move things.
@@ -263,12 +284,15 @@ TEST_F(Legs, TheHoldIsLeftAndResumedBesideItsRow) {
 
 TEST_F(Legs, ADirectToLeadsToARow) {
   const std::string before = Flight();
+  guidance.PanelBit64 = false;
   panel.DirToMode = true;
   Scroll(0);
   EXPECT_EQ(SmallLeft(1), "DIR TO");
   ASSERT_EQ(Left(4), "DKB") << Screen();
   Press("L4");
   EXPECT_EQ(SetData.ActiveLeg, 3);
+  fsRequest();
+  EXPECT_EQ(server->Get<uint16_t>(0x04F2), 27) << "the autopilot is to follow the plan";
   EXPECT_EQ(Leg("DKB").Name, "DIRECT");
   EXPECT_EQ(Left(1), "T-P") << Screen();
   EXPECT_FALSE(panel.DirToMode);

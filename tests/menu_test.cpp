@@ -1,8 +1,6 @@
 // MCDU MENU: the systems that share the unit, and its locked entries.
 #include <gtest/gtest.h>
 
-#include <algorithm>
-
 #include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/state.h"
@@ -118,13 +116,10 @@ TEST_F(Menu, LeadsToThePlanOnUnitsThatHaveNoMenu) {
 
 TEST_F(Menu, AllComputersHearOfTheShutDownThreeTimes) {
   ShowPage("EXTSHUT");
-  server->log.clear();
+  int announced = 0;
+  server->onRequest = [&](const simulator::Request& request) { announced += ToText(request) == "W 0x3320:2 CD AB"; };
   EXPECT_ANY_THROW(Press("R5")) << "the program goes on";
-  const auto announces = [](const simulator::Request& request) {
-    return request.write && ToText(request) == "W 0x3320:2 CD AB";
-  };
-  for (auto& r : server->log) if (r.write) fprintf(stderr, "%s\n", ToText(r).c_str());
-  EXPECT_EQ(std::ranges::count_if(server->log, announces), 3);
+  EXPECT_EQ(announced, 3);
 }
 
 TEST_F(Menu, IpcWritesNumbersThatFit) {

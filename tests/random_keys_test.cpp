@@ -14,6 +14,7 @@
 #include "mcdu/guidance/state.h"
 #include "mcdu/keys/dispatch.h"
 #include "mcdu/keys/state.h"
+#include "mcdu/lifecycle/state.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/pages/table.h"
 #include "mcdu/panel/page_keys.h"
@@ -136,9 +137,12 @@ TEST_F(RandomKeys, NeitherFailNorMixPages) {
   display.MainFields->title->onChange = [&] { PressInside(); };
 
   constexpr int takeOff = 500, newPlan = 200;
-  const int count = Setting("MCDU_RANDOM_KEYS", 1000);
+  const int count = Setting("MCDU_RANDOM_KEYS", 5000);
   for (int pressed = 0; pressed < count && !HasFailure(); ++pressed) {
-    if (pressed % newPlan == 0) EnterPlan();
+    if (pressed % newPlan == 0) {
+      lifecycle.UseOpenGL = false;  // drawing would take most of the time; some keys switch it on again
+      EnterPlan();
+    }
     if (pressed == takeOff) server->Put<int16_t>(0x088C, 16383);  // thrust levers
     LeaveExitPage();
     inPauses.Enable(true);

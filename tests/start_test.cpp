@@ -40,7 +40,8 @@ TEST_F(Unit, StartsWithTheMenuAndTheDatabase) {
   EXPECT_EQ(Title(), "MCDU MENU") << Screen();
   EXPECT_EQ(Left(1), "<FMGC");
   EXPECT_GT(lifecycle.AirportIndex.Last(), 30);
-  EXPECT_THAT(ReadFile("unit_test.log"), HasSubstr("MCDU loaded ok"));
+  EXPECT_THAT(ReadFile("unit_test.log"),
+              AllOf(StartsWith("2026-05-01 12:00:00 first init"), HasSubstr("MCDU loaded ok")));
 }
 
 TEST_F(Unit, APageKeyShowsItsPage) {
@@ -136,6 +137,10 @@ struct Damage {
   const char* name;
   void (*act)(std::string& bytes);
 };
+
+void PrintTo(const Damage& damage, std::ostream* out) {
+  *out << damage.name;
+}
 
 void FillWithJunk(std::string& bytes, size_t from) {
   std::minstd_rand random(7);
@@ -246,9 +251,13 @@ TEST_F(WithASharedFolder, OtherProgramsLearnOfItInTheSimulatorsFolder) {
   for (size_t i = 0; i < simulatorFolder.size(); ++i)
     server->Put(0x3E00 + static_cast<uint32_t>(i), simulatorFolder[i]);
   const std::string shared = lifecycle.DataDir;
+  std::string signal;
+  server->onRequest = [&](const simulator::Request& request) {
+    if (request.write && request.offset == 0x0512) signal += ToText(request) + " ";
+  };
   Pass(40);
   EXPECT_EQ(ReadFile("Sim/QXNetDir.txt"), shared + "\r\n");
-  EXPECT_EQ(server->Get<uint8_t>(0x0512), 99);
+  EXPECT_THAT(signal, AllOf(HasSubstr("W 0x0512:1 62"), HasSubstr("W 0x0512:1 63"))) << "98, then 99";
 
   lifecycle.SimFolder.clear();  // as the pilot asks for the automatic folder
   Pass(40);

@@ -106,6 +106,7 @@ TEST_F(PlanFiles, DamagedFilesAreRead) {
     WriteBytes("cut.rou", whole.substr(0, size));
     ReadPlan("cut.rou");
     EXPECT_LE(flightplan.FlightLegs.Last(), 3 + 1) << size;
+    EXPECT_EQ(flightplan.FlightLegs[0].Ident.Blank(), size < 60) << size;  // less than half a leg is none
   }
   for (const char filler : {'\xFF', '\x7F', '\x27'}) {
     WriteBytes("junk.rou", std::string(5 * 119 + 60, filler));

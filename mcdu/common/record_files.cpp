@@ -1,7 +1,6 @@
 #include "mcdu/common/record_files.h"
 
 #include "mcdu/common/trace.h"
-#include "platform/files.h"
 
 std::string ReadBytes(const std::string& path) {
   platform::Binary file;
@@ -11,12 +10,12 @@ std::string ReadBytes(const std::string& path) {
   return bytes;
 }
 
-bool WriteBytes(const std::string& path, std::string_view bytes) {
+bool WriteBytes(const std::string& path, std::string_view bytes, platform::Lasts lasts) {
   const std::string beside = path + ".new";
   platform::TextOut file;
   if (file.Open(beside)) {
     file.Put(bytes);
-    if (file.Close() && platform::Replace(beside, path)) return true;
+    if (file.Close() && platform::Replace(beside, path, lasts)) return true;
   }
   WriteLog("Not written: " + path);
   platform::Delete(beside);

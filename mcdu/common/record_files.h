@@ -9,12 +9,13 @@
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/packing.h"
 #include "mcdu/common/trace.h"
+#include "platform/files.h"
 
 std::string ReadBytes(const std::string& path);  // the whole file; a missing one is created empty
 
 // Writes the file beside its place and then puts it there in one step, so that a reader or a crash never meets half of
 // it. false: a step failed, which is traced, and the old file stands.
-bool WriteBytes(const std::string& path, std::string_view bytes);
+bool WriteBytes(const std::string& path, std::string_view bytes, platform::Lasts lasts = platform::Lasts::always);
 
 // How a list takes its records. An incomplete record at the end counts when more than half of it is there.
 enum class ListEnd {
@@ -27,7 +28,7 @@ List<T> UnpackAll(std::string_view bytes, ListEnd end = ListEnd::record) {
   const int count = Whole(static_cast<double>(bytes.size()) / PackedSize<T>);
   List<T> records(end == ListEnd::blank ? count : count - 1);
   const size_t least = end == ListEnd::blank ? PackedSize<T> : 1;  // no airport from half a record
-  for (int i = 0; i <= records.Last() && bytes.size() >= least; ++i) TakeField(bytes, records[i]);
+  for (int i = 0; i < count && bytes.size() >= least; ++i) TakeField(bytes, records[i]);
   return records;
 }
 

@@ -18,7 +18,6 @@ struct PagesState {
   bool StarApprView = false;                          // STAR lists the approaches
   std::array<std::string, 13> LskActions;             // page for each key of a user page
   List<LegRec> PlanLegs;                              // list that LEGS and DIR TO show
-  int16_t LegsRowShift = 0;                           // row correction of LEGS, page-private
   bool MissedAppShown = false;                        // LEGS shows missed-approach legs, on either side
   int16_t PerfPage = 0;                               // PERF sub-page being built, 1-6
   int16_t FlapRetractSpeed = 0;                       // kt; F

@@ -16,6 +16,8 @@
 #include "platform/files.h"
 #include "platform/loop.h"
 
+using platform::Lasts;
+
 namespace {
 
 std::string Work(const char* name) {
@@ -69,9 +71,9 @@ std::string TemporaryPlan() {
 }  // namespace
 
 void PublishTemporaryPlan() {
-  const bool written = WriteBytes(Work("ctmp.pln"), TemporaryPlan());
+  const bool written = WriteBytes(Work("ctmp.pln"), TemporaryPlan(), Lasts::thisRun);
   NotePublication();
-  if (written) platform::Copy(Work("ctmp.pln"), Shared("tmp.pln"));
+  if (written) platform::Copy(Work("ctmp.pln"), Shared("tmp.pln"), Lasts::thisRun);
   platform::RunPending();
   WritePlanCounter(predictions.PlanCounter + 2);
   fsRequest();
@@ -98,15 +100,15 @@ LegRec PublishSecondaryPlan() {
     if (legs[i].Ident.First() >= kBox) PutField(bytes, legs[i]);
   }
   const LegRec last = legs[legs.Last()];
-  const bool written = WriteBytes(Work("csec.pln"), bytes);
+  const bool written = WriteBytes(Work("csec.pln"), bytes, Lasts::thisRun);
   NotePublication();
-  if (written) platform::Copy(Work("csec.pln"), Shared("sec.pln"));
+  if (written) platform::Copy(Work("csec.pln"), Shared("sec.pln"), Lasts::thisRun);
   platform::RunPending();
   return last;
 }
 
 void WritePathFile(const std::string& records) {
-  WriteBytes(Work("cpfd.pln"), records);
+  WriteBytes(Work("cpfd.pln"), records, Lasts::thisRun);
 }
 
 void RemovePathFile() {
@@ -132,8 +134,9 @@ Published PublishPath() {
     Remove(Shared("pfd.pln"));
     return Published::yes;
   }
-  const bool copied = platform::Copy(Work("cpfd.pln"), Shared("pfd.plt"));
-  return copied && platform::Replace(Shared("pfd.plt"), Shared("pfd.pln")) ? Published::yes : Published::failed;
+  const bool copied = platform::Copy(Work("cpfd.pln"), Shared("pfd.plt"), Lasts::thisRun);
+  const bool replaced = copied && platform::Replace(Shared("pfd.plt"), Shared("pfd.pln"), Lasts::thisRun);
+  return replaced ? Published::yes : Published::failed;
 }
 
 void NotePublication() {

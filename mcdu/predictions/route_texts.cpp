@@ -92,8 +92,8 @@ std::string OutRouteText() {
 }  // namespace
 
 void WriteRouteTexts() {
-  WriteBytes(lifecycle.DataDir + "route.bin", RouteText());
-  WriteBytes(lifecycle.DataDir + "outroute.bin", OutRouteText());
+  WriteBytes(lifecycle.DataDir + "route.bin", RouteText(), platform::Lasts::thisRun);
+  WriteBytes(lifecycle.DataDir + "outroute.bin", OutRouteText(), platform::Lasts::thisRun);
 }
 
 double ArrivalTime(int eta) {

@@ -125,10 +125,11 @@ void WriteRouteXml(int variant) {
   xml.Open(1, "/route");
   xml.Raw("</orvane>");
 
+  constexpr auto lasts = platform::Lasts::thisRun;
   const std::string name = variant == 0 ? "routeout" : "routexml";
-  if (!WriteBytes(name + ".xml", xml.Text()) || lifecycle.DataDir.empty()) return;
-  if (platform::Copy(name + ".xml", lifecycle.DataDir + name + ".xml")) {
-    platform::Copy(name + ".xml", lifecycle.DataDir + name + "A.xml");
+  if (!WriteBytes(name + ".xml", xml.Text(), lasts) || lifecycle.DataDir.empty()) return;
+  if (platform::Copy(name + ".xml", lifecycle.DataDir + name + ".xml", lasts)) {
+    platform::Copy(name + ".xml", lifecycle.DataDir + name + "A.xml", lasts);
   }
 }
 
