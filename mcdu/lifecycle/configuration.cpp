@@ -70,7 +70,10 @@ void TakeNetDir(const std::string& value) {
   if (folder.empty()) {
     folder = "\\\\" + panel.ComputerName + "\\Netdir\\";
     checknetdir(folder);
-    if (lifecycle.NetDirFailed) folder = platform::CurrentFolder() + "\\";
+    if (lifecycle.NetDirFailed) {
+      folder = platform::CurrentFolder() + "\\";
+      lifecycle.NetDirFailed = false;  // the FAIL lamp speaks of the folder in use
+    }
   } else if (folder.back() != '\\') {
     folder += '\\';
   }
