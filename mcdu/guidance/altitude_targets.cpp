@@ -4,16 +4,15 @@
 #include <cmath>
 #include <limits>
 
+#include "mcdu/common/flight_values.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/texts.h"
 #include "mcdu/display/state.h"
 #include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/phases.h"
-#include "mcdu/guidance/plan_upkeep.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/lifecycle/state.h"
-#include "mcdu/predictions/run_state.h"
 
 namespace {
 

@@ -4,12 +4,12 @@
 #include <cmath>
 #include <string_view>
 
+#include "mcdu/common/flight_values.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/display/state.h"
 #include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/altitude_targets.h"
 #include "mcdu/guidance/leg_values.h"
-#include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/sequencing.h"
 #include "mcdu/guidance/steering.h"
 #include "mcdu/keys/state.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "mcdu/common/flight_values.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/altitude_targets.h"
@@ -13,7 +14,6 @@
 #include "mcdu/guidance/takeoff_trim.h"
 #include "mcdu/keys/state.h"
 #include "mcdu/lifecycle/state.h"
-#include "mcdu/predictions/run_state.h"
 #include "mcdu/predictions/state.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "mcdu/guidance/leg_values.h"
 
+#include "mcdu/common/flight_values.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/flightplan/lookup.h"
@@ -8,7 +9,6 @@
 #include "mcdu/guidance/plan_upkeep.h"
 #include "mcdu/guidance/steering.h"
 #include "mcdu/lifecycle/state.h"
-#include "mcdu/predictions/run_state.h"
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "mcdu/common/flight_values.h"
 #include "mcdu/display/state.h"
 #include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/altitude_targets.h"
@@ -10,7 +11,6 @@
 #include "mcdu/guidance/steering.h"
 #include "mcdu/keys/state.h"
 #include "mcdu/lifecycle/state.h"
-#include "mcdu/predictions/run_state.h"
 #include "mcdu/predictions/state.h"
 #include "platform/clock.h"
 

@@ -1,10 +1,6 @@
 // The phase of the flight and the points that the aircraft has passed.
 #pragma once
 
-#include <cstdint>
-
-constexpr int16_t kApproachPhase = 4, kGoAroundPhase = 5;  // further values of guidance.FlightPhase
-
 bool Descending();  // in the descent or the approach
 
 // Moves guidance.FlightPhase on, sets ClbLimPassed, DesLimPassed, DecelPassed and NearTod, keeps a copy of the plan

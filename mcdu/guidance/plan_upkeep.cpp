@@ -2,14 +2,13 @@
 
 #include <algorithm>
 
+#include "mcdu/common/flight_values.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/texts.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/lifecycle/state.h"
-#include "mcdu/predictions/run_state.h"
 
 namespace {
 

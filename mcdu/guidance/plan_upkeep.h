@@ -8,11 +8,6 @@ inline bool IsCourseFix(const LegRec& leg) {
   return leg.Code == (kLegDirectTo | kLegAtDestination);
 }
 
-// A leg of the departure or its transition.
-inline bool IsSidLeg(const LegRec& leg) {
-  return leg.Kind >= 1 && leg.Kind <= 3;
-}
-
 // Removes repeated legs and those whose ident begins with code 0, ends the plan at the destination, and keeps the
 // starting point, the course fix of the approach and the counters of SetData in step with the plan.
 void TidyPlan();

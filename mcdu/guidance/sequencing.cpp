@@ -14,7 +14,6 @@
 #include "mcdu/guidance/steering.h"
 #include "mcdu/lifecycle/state.h"
 #include "mcdu/panel/state.h"
-#include "mcdu/predictions/run_state.h"
 #include "mcdu/predictions/state.h"
 
 namespace {

@@ -5,16 +5,15 @@
 #include <cmath>
 #include <string>
 
+#include "mcdu/common/flight_values.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/phases.h"
-#include "mcdu/guidance/plan_upkeep.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/keys/state.h"
 #include "mcdu/lifecycle/state.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/predictions/air_data.h"
-#include "mcdu/predictions/run_state.h"
 
 namespace {
 

@@ -164,9 +164,9 @@ void LeftKey(int key) {
   }
 }
 
-// "250/12000": speed and altitude. A field that says nothing, or nothing possible, leaves the leg as it is.
+// "250/12000", "250/FL120": speed and altitude. A field that says nothing, or nothing possible, leaves the leg as it is.
 void Constrain(LegRec& leg, const std::string& entry) {
-  constexpr double kHighestSpeed = 400, kHighestLevel = 400;
+  constexpr double kHighestSpeed = 400;
   const std::string speedField = ExtractSlash(entry, 1);
   guidance.PredictionsDue = true;
   if (speedField == "CLR") {
@@ -174,9 +174,9 @@ void Constrain(LegRec& leg, const std::string& entry) {
     leg.AltCstr = 0;
     return;
   }
-  const double speed = Val(speedField), altitude = Val(ExtractSlash(entry, 2));
+  const double speed = Val(speedField);
   if (speed > 0 && speed < kHighestSpeed) SetSpeedConstraint(leg, speed);
-  if (altitude > 0) SetAltitudeConstraint(leg, {altitude > kHighestLevel ? altitude : 100 * altitude});
+  if (const auto altitude = ReadAltitude(ExtractSlash(entry, 2), true)) SetAltitudeConstraint(leg, *altitude);
 }
 
 void RightKey(int line) {

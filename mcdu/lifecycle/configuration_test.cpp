@@ -207,7 +207,7 @@ TEST_F(Configuration, TheReadersRulesForSpecialKeys) {
            {"  ; monochrome=on\rfont bold=on", [&] { return !l.Monochrome && !l.FontBold; }},
            {"topmost=on\nmonochrome=on", [&] { return !l.TopMost && !l.Monochrome; }},
            {"netdir=z:\\nowhere", [&] { return l.DataDir == "z:\\nowhere\\" && l.NetDirFailed; }},
-           {"netdir=", [&] { return l.DataDir == platform::CurrentFolder() + "\\" && l.NetDirFailed; }},
+           {"netdir=", [&] { return l.DataDir == platform::CurrentFolder() + "\\" && !l.NetDirFailed; }},
        }) {
     Restart();
     Read(test.lines);

@@ -108,6 +108,7 @@ class PredictionRun : public RunState {
   Flow Passage();
   void LimitAnticipation();
   void StorePredictions();
+  void MeetGuidance();
   void FillFixRecord();
   void StoreAltitude();
   void StorePhaseAndSpeed();

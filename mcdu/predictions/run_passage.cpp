@@ -47,10 +47,18 @@ void PredictionRun::StorePredictions() {
   path.OutRec.Code = leg.Code;
   path.OutRec.DistToGo = static_cast<float>(DistFlown);
 
-  if (LegIdx == ActiveLeg()) in.memory.ActiveFixRunTime = PredTime;
+  if (LegIdx == ActiveLeg()) MeetGuidance();
   if (LegIdx >= ActiveLeg()) Assign(leg.Eta, TimeToGo() / 10);
   if (FuelRemain >= 0) Assign(LegFuel[LegIdx], FuelRemain);
   if (leg.Speed < 0) path.OutRec.Speed = leg.Speed;
+}
+
+// The guidance knows how long the aircraft itself needs to the active fix. Points before it were counted from where the
+// last run met the fix.
+void PredictionRun::MeetGuidance() {
+  double& met = in.memory.ActiveFixRunTime;
+  for (LegRec& point : PseudoLegs) Assign(point.Eta, std::max(0.0, point.Eta + (met - PredTime) / 10));
+  met = PredTime;
 }
 
 // The label tells the display programs how a direct-to was made.

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "mcdu/common/flight_values.h"
 #include "mcdu/common/list.h"
 #include "mcdu/common/records.h"
 #include "mcdu/guidance/state.h"
@@ -43,30 +44,11 @@ struct LogPoint {
   bool destination = false;  // there is no next waypoint any more
 };
 
-// Values of LegRec.Phase and the first ones of guidance.FlightPhase; a leg of phase 0 counts as climb.
-constexpr int16_t kClimbPhase = 1, kCruisePhase = 2, kDescentPhase = 3;
-
-constexpr double kFeetPerMile = 6076;
 constexpr int kHighestRate = 600;        // 10 ft/min; a learnt climb rate beyond it is a false one
 constexpr double kDescentBegun = -9999;  // PreDescentRun; no plan is long enough to bring it back above 0
 
-// Feet; 12000 until the pilot enters one.
-inline int32_t CruiseAltOf(const SetDataRec& data) {
-  return data.CruiseAlt != 0 ? data.CruiseAlt : 12000;
-}
-
-// A speed of a leg is a Mach number x 1000 above this.
-constexpr bool IsMach(int speed) {
-  return speed > 400 || speed < -400;
-}
-
 // Distances that decide whether a leg ends, whatever the real ones are: the first is smaller than the second.
 constexpr double kHere = 999, kFar = 1000;
-
-// An altitude constraint in force; smaller negative values are heights near the sea.
-inline bool HasConstraint(const LegRec& leg) {
-  return leg.AltCstr < -50;
-}
 
 // A leg of a STAR or an approach. It is flown in the descent whatever its phase: a new leg has none until a run has
 // passed it.

@@ -70,7 +70,7 @@ void PredictionRun::FindClimbTarget(int from) {
 // "At" constraints far ahead are met in the descent. The guidance levels at the same ones.
 bool PredictionRun::HoldsClimb(int leg) const {
   const LegRec& fix = PredLegs[leg];
-  if (fix.Code & kLegBelow || (fix.Kind >= 1 && fix.Kind <= 3)) return true;
+  if (fix.Code & kLegBelow || IsSidLeg(fix)) return true;
   return ConstraintOf(fix) + TrackTo(leg) * kFeetPerMile * DescentSine < CruiseAlt;
 }
 
