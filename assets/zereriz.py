@@ -5,6 +5,7 @@
 import sys
 from fontTools.fontBuilder import FontBuilder
 from fontTools.misc.transform import Transform
+from fontTools.pens.boundsPen import BoundsPen
 from fontTools.pens.cu2quPen import Cu2QuPen
 from fontTools.pens.transformPen import TransformPen
 from fontTools.pens.ttGlyphPen import TTGlyphPen
@@ -16,11 +17,17 @@ upm, cmap, glyphs = src["head"].unitsPerEm, src.getBestCmap(), src.getGlyphSet()
 adv = upm // 2
 squeeze = adv / src["hmtx"][cmap[ord("0")]][0]
 low = 0.82                                                  # capitals 0.62 em high: the screen lines are 0.76 em apart
+CENTRED = ".:,;"                                            # the source has them close to the character before
 
 def from_source(code):
     tt = TTGlyphPen(None)
     quadratic = Cu2QuPen(tt, upm / 1000, reverse_direction=True)
-    glyphs[cmap[code]].draw(TransformPen(quadratic, Transform(squeeze, 0, 0, low, 0, 0)))
+    glyph, shift = glyphs[cmap[code]], 0
+    if chr(code) in CENTRED:
+        size = BoundsPen(glyphs)
+        glyph.draw(size)
+        shift = (adv - squeeze * (size.bounds[0] + size.bounds[2])) / 2
+    glyph.draw(TransformPen(quadratic, Transform(squeeze, 0, 0, low, shift, 0)))
     return tt.glyph()
 
 def shape(*contours):                                       # thousandths of an em; holes run the other way round

@@ -17,8 +17,13 @@ namespace platform::gl {
 namespace {
 
 // The buffer is finer than the picture and averaged down: drawn one pixel wide, the outlines of small characters would
-// cover the characters themselves.
-constexpr int FINER = 3;
+// cover the characters themselves. In a large picture they wouldn't, and there each pixel costs time.
+constexpr int FINEST = 3, COARSEST = 2;
+constexpr int MOST_PIXELS = 2'000'000;  // of the buffer, for the finest
+
+int Finer(int width, int height) {
+  return width * height <= MOST_PIXELS / (FINEST * FINEST) ? FINEST : COARSEST;
+}
 
 // Opened once and never ended: the driver loses memory each time it is loaded anew.
 EGLDisplay display = EGL_NO_DISPLAY;
@@ -28,6 +33,7 @@ struct Surface {
   EGLContext context = EGL_NO_CONTEXT;
   EGLSurface buffer = EGL_NO_SURFACE;
   int width = 0, height = 0;     // of the picture
+  int finer = FINEST;            // pixels of the buffer for one of the picture, in both directions
   std::vector<uint32_t> pixels;  // of the buffer, kept from frame to frame
 };
 Surface surface;
@@ -59,6 +65,8 @@ bool OpenContext() {
                            8,
                            EGL_BLUE_SIZE,
                            8,
+                           EGL_ALPHA_SIZE,  // else the driver converts every pixel that is read
+                           8,
                            EGL_DEPTH_SIZE,
                            1,
                            EGL_NONE};
@@ -70,7 +78,8 @@ bool OpenContext() {
 }
 
 bool OpenBuffer(int width, int height) {
-  const EGLint size[] = {EGL_WIDTH, width * FINER, EGL_HEIGHT, height * FINER, EGL_NONE};
+  const int finer = Finer(width, height);
+  const EGLint size[] = {EGL_WIDTH, width * finer, EGL_HEIGHT, height * finer, EGL_NONE};
   const EGLSurface buffer = eglCreatePbufferSurface(display, surface.config, size);
   if (buffer == EGL_NO_SURFACE) return false;
   const bool current = eglMakeCurrent(display, buffer, buffer, surface.context);
@@ -78,7 +87,8 @@ bool OpenBuffer(int width, int height) {
   surface.buffer = buffer;
   surface.width = width;
   surface.height = height;
-  surface.pixels.resize(static_cast<size_t>(width) * height * FINER * FINER);
+  surface.finer = finer;
+  surface.pixels.resize(static_cast<size_t>(width) * height * finer * finer);
   return current;
 }
 
@@ -160,6 +170,28 @@ void DrawFilled(Contours& contours) {
   gluTessEndPolygon(tess);
 }
 
+// Each pixel of the picture from a square of the buffer.
+template <int finer>
+void Average(Image& picture) {
+  const size_t fineWidth = static_cast<size_t>(surface.width) * finer;
+  uint32_t* to = picture.Pixels();
+  for (int y = surface.height - 1; y >= 0; --y) {  // OpenGL counts rows from the bottom
+    const uint32_t* square = surface.pixels.data() + y * finer * fineWidth;
+    for (int x = 0; x < surface.width; ++x, square += finer) {
+      uint32_t redBlue = 0, green = 0;  // sums of nine values at most, 12 bits
+      for (int row = 0; row < finer; ++row) {
+        for (int column = 0; column < finer; ++column) {
+          const uint32_t pixel = square[row * fineWidth + column];
+          redBlue += pixel & 0xFF00FF;
+          green += pixel >> 8 & 0xFF;
+        }
+      }
+      constexpr uint32_t all = finer * finer;
+      *to++ = 0xFF000000 | (redBlue >> 16) / all << 16 | green / all << 8 | (redBlue & 0xFFFF) / all;
+    }
+  }
+}
+
 }  // namespace
 
 bool Open(int width, int height) {
@@ -172,8 +204,8 @@ bool Open(int width, int height) {
     Close();
     return false;
   }
-  glViewport(0, 0, width * FINER, height * FINER);
-  glScissor(0, 0, width * FINER, height * FINER);
+  glViewport(0, 0, width * surface.finer, height * surface.finer);
+  glScissor(0, 0, width * surface.finer, height * surface.finer);
   return true;
 }
 
@@ -198,24 +230,10 @@ bool Glyph(char code, bool filled) {
 
 Picture Swap() {
   if (surface.buffer == EGL_NO_SURFACE) return nullptr;
-  const int fineWidth = surface.width * FINER;
-  glReadPixels(0, 0, fineWidth, surface.height * FINER, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV, surface.pixels.data());
+  glReadPixels(0, 0, surface.width * surface.finer, surface.height * surface.finer, GL_BGRA,
+               GL_UNSIGNED_INT_8_8_8_8_REV, surface.pixels.data());
   auto picture = std::make_shared<Image>(surface.width, surface.height);
-  uint32_t* to = picture->Pixels();
-  for (int y = surface.height - 1; y >= 0; --y) {  // OpenGL counts rows from the bottom
-    for (int x = 0; x < surface.width; ++x) {
-      uint32_t redBlue = 0, green = 0;  // sums of nine values each, 12 bits
-      for (int row = 0; row < FINER; ++row) {
-        const uint32_t* from = surface.pixels.data() + static_cast<size_t>(y * FINER + row) * fineWidth + x * FINER;
-        for (int column = 0; column < FINER; ++column) {
-          redBlue += from[column] & 0xFF00FF;
-          green += from[column] >> 8 & 0xFF;
-        }
-      }
-      constexpr uint32_t all = FINER * FINER;
-      *to++ = 0xFF000000 | (redBlue >> 16) / all << 16 | green / all << 8 | (redBlue & 0xFFFF) / all;
-    }
-  }
+  surface.finer == FINEST ? Average<FINEST>(*picture) : Average<COARSEST>(*picture);
   return picture;
 }
 

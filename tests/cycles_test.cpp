@@ -10,6 +10,7 @@
 #include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/display/state.h"
+#include "mcdu/flightplan/secondary.h"
 #include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/data_cycle.h"
 #include "mcdu/guidance/state.h"
@@ -200,19 +201,20 @@ TEST_F(SecondWindow, TakesTheWeightOfTheSimulatorOnce) {
   EXPECT_EQ(CduData.ZeroFuelWeight, 110000);
 }
 
+LegRec MakeLeg(const char* ident) {
+  LegRec leg;
+  leg.Ident = ident;
+  leg.Lat = 50;
+  leg.Lon = 9;
+  leg.Code = kLegOverfly;
+  return leg;
+}
+
 TEST_F(SecondWindow, TheThrustLeverBeginsAGoAround) {
-  const auto leg = [](const char* ident) {
-    LegRec made;
-    made.Ident = ident;
-    made.Lat = 50;
-    made.Lon = 9;
-    made.Alt = 3000;
-    return made;
-  };
   flightplan.FlightLegs.Clear();
-  flightplan.FlightLegs.Add(leg("AAAAA"));
+  flightplan.FlightLegs.Add(MakeLeg("AAAAA"));
   flightplan.MissedLegs.Clear();
-  for (const char* ident : {"MISSD", "HOLD L"}) flightplan.MissedLegs.Add(leg(ident));
+  for (const char* ident : {"MISSD", "HOLD L"}) flightplan.MissedLegs.Add(MakeLeg(ident));
   SetData.ActiveLeg = 1;
   routes.ApprListAll.Resize(1);
 
@@ -235,6 +237,26 @@ TEST_F(SecondWindow, TheThrustLeverBeginsAGoAround) {
   MoveLever(4);
   EXPECT_TRUE(display.GoAroundMode);
   EXPECT_FALSE(display.GoAroundToga);
+}
+
+TEST_F(SecondWindow, AGoAroundExtendsThePlanFlownNotTheOneShown) {
+  flightplan.FlightLegs.Clear();
+  flightplan.FlightLegs.Add(MakeLeg("AAAAA"));
+  flightplan.MissedLegs.Clear();
+  flightplan.MissedLegs.Add(MakeLeg("MISSD"));
+  flightplan.SecLegs.Clear();
+  flightplan.SecLegs.Add(MakeLeg("OTHER"));
+  SetData.ActiveLeg = 1;
+  routes.ApprListAll.Resize(1);
+  side.ShowSecondary = true;
+  SetSecondary();
+  guidance.FlapsPosRaw = 8192;
+  MoveLever(6);
+  EXPECT_EQ(flightplan.FlightLegs[1].Ident, "OTHER");
+  EXPECT_EQ(flightplan.FlightLegs[1].Code, kLegOverfly);
+  ReSetSecondary();
+  EXPECT_EQ(flightplan.FlightLegs[1].Ident, "AAAAA");
+  EXPECT_EQ(flightplan.FlightLegs[2].Ident, "MISSD");
 }
 
 }  // namespace

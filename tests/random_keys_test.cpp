@@ -137,7 +137,7 @@ TEST_F(RandomKeys, NeitherFailNorMixPages) {
   display.MainFields->title->onChange = [&] { PressInside(); };
 
   constexpr int takeOff = 500, newPlan = 200;
-  const int count = Setting("MCDU_RANDOM_KEYS", 5000);
+  const int count = Setting("MCDU_RANDOM_KEYS", 10000);
   for (int pressed = 0; pressed < count && !HasFailure(); ++pressed) {
     if (pressed % newPlan == 0) {
       lifecycle.UseOpenGL = false;  // drawing would take most of the time; some keys switch it on again

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "mcdu/common/cdu_link.h"
+#include "mcdu/common/flight_values.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/offsets.h"
@@ -12,6 +13,7 @@
 #include "mcdu/display/state.h"
 #include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/guidance.h"
+#include "mcdu/guidance/own_plan.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/keys/state.h"
 #include "mcdu/lifecycle/state.h"
@@ -31,7 +33,7 @@ constexpr float kStartPhase = 30;                   // s in which the MENU page 
 constexpr double kIlsTuningHeight = 1500;           // ft
 constexpr double kDestinationDataDist = 180;        // NM
 constexpr char kDestinationPrompt[] = "&amENTER DESTINATION DATA";
-constexpr int16_t kGoAroundPage = 6, kGoAroundPhase = 5, kTogaDetent = 6;
+constexpr int16_t kGoAroundPage = 6, kTogaDetent = 6;
 
 float Age(float time) {
   return std::abs(platform::SecondsOfDay() - time);
@@ -87,7 +89,9 @@ void GoAround() {
   guidance.FlightPhase = kGoAroundPhase;
   display.GoAroundToga = true;
   display.GoAroundMode = true;
-  if (!routes.ApprListAll.Empty() && !flightplan.FlightLegs.Empty()) AppendMissedApproach();
+  WithOwnPlan([] {
+    if (!routes.ApprListAll.Empty() && !flightplan.FlightLegs.Empty()) AppendMissedApproach();
+  });
 }
 
 }  // namespace

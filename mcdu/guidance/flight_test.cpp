@@ -312,10 +312,21 @@ TEST_F(FlightTest, GoesAroundFromThePlanThatTheThrustLeverHasExtended) {
   EXPECT_EQ(guidance.CmdAlt, 300);
   EXPECT_NEAR(guidance.GuidanceTrack, 90, 1);
 
+  SetPlan({plan[1], {"EXXB09", 50, 16, 0}, plan[2]}, 1);  // the approach's runway and the destination
+  guidance.MissedAppActive = false;
+  RunGuidance();
+  EXPECT_EQ(Active(), "M1");
+
   SetPlan(plan, 1);
-  flightplan.FlightLegs[2].Ident = "EXXB09";
   guidance.MissedAppActive = false;
   aircraft.Place(50, 15.6, 90, 2600);  // early
+  RunGuidance();
+  EXPECT_EQ(Active(), "FAF");
+  EXPECT_EQ(guidance.CmdAlt, 300);
+
+  SetPlan(plan, 1);
+  guidance.MissedAppActive = false;
+  aircraft.Place(50, 15.6, 300, 2600);  // in a turn before the approach
   RunGuidance();
   EXPECT_EQ(Active(), "FAF");
   EXPECT_EQ(guidance.CmdAlt, 300);

@@ -7,6 +7,7 @@
 #include "mcdu/common/flight_values.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/display/state.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/altitude_targets.h"
 #include "mcdu/guidance/leg_values.h"
@@ -32,12 +33,17 @@ void ReplacePlan() {
   SetData.ActiveLeg = 1;
 }
 
+// The runway, or the destination behind it: an approach ends with both.
+bool IsLandingPlace(const LegRec& leg) {
+  const std::string_view ident = leg.Ident.Trim();
+  return IsRunwayIdent(ident) || ident.find(SetData.DestIcao.Trim()) != std::string_view::npos;
+}
+
 // The altitudes of the approach would hold the climb down.
 void ForgetApproach() {
   List<LegRec>& legs = flightplan.FlightLegs;
-  const std::string_view destination = SetData.DestIcao.Trim();
   int runway = legs.Last();
-  while (runway > 0 && legs[runway].Ident.Full().find(destination) == std::string_view::npos) --runway;
+  while (runway > 0 && !IsLandingPlace(legs[runway])) --runway;
   for (int i = 1; i <= runway; ++i) legs[i].AltCstr = std::max(legs[i].AltCstr, 0.0F);
 }
 
@@ -45,11 +51,15 @@ void ForgetApproach() {
 void LeaveRunwayBehind() {
   constexpr double kOver = 0.5, kAbeam = 90;  // NM, deg
   const List<LegRec>& legs = flightplan.FlightLegs;
-  const LegRec& active = legs[SetData.ActiveLeg];
-  if (SetData.ActiveLeg >= legs.Last() || !HasPosition(active)) return;
-  const auto course = static_cast<float>(Course(AircraftPosition(), PointOf(active)));
-  const double offNose = std::abs(AngleDiff(course, static_cast<float>(TrueHeading())));
-  if (DistanceTo(PointOf(active)) < kOver || offNose > kAbeam) ++SetData.ActiveLeg;
+  const auto behind = [](const LegRec& leg) {
+    const auto course = static_cast<float>(Course(AircraftPosition(), PointOf(leg)));
+    const double offNose = std::abs(AngleDiff(course, static_cast<float>(TrueHeading())));
+    return DistanceTo(PointOf(leg)) < kOver || offNose > kAbeam;
+  };
+  int16_t& active = SetData.ActiveLeg;
+  while (active < legs.Last() && HasPosition(legs[active]) && IsLandingPlace(legs[active]) && behind(legs[active])) {
+    ++active;
+  }
 }
 
 void HoldAtEnd() {

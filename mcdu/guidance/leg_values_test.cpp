@@ -119,6 +119,13 @@ TEST_F(LegValuesTest, KeepsTheCourseFixOnTheFinalCourse) {
   EXPECT_NEAR(GCDistance(leg.Lat, leg.Lon, 50, 10), 10, 0.01);
   EXPECT_NEAR(leg.Lon, 9.741, 0.001);
   EXPECT_NEAR(leg.AltCstr, -(500 + 3180), 1);
+  SetData.FafMiles = 5;
+  RunGuidance();
+  EXPECT_NEAR(leg.AltCstr, -(500 + 1590), 1);
+  flightplan.FlightLegs[1].AltCstr = -2500;  // the pilot's
+  SetData.FafMiles = 8;
+  RunGuidance();
+  EXPECT_EQ(leg.AltCstr, -2500);
 }
 
 TEST_F(LegValuesTest, AnEditOfTheSecondaryPlanIsNotFlown) {

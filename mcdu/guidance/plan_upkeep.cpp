@@ -1,6 +1,7 @@
 #include "mcdu/guidance/plan_upkeep.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "mcdu/common/flight_values.h"
 #include "mcdu/common/geometry.h"
@@ -52,15 +53,22 @@ void EndAtDestination() {
   leg.Code = kLegFromDatabase | kLegAtDestination | kLegDestinationEnd;
 }
 
+// Altitude constraint on the final path at this distance from the runway.
+double FinalConstraint(double distance) {
+  return -(SetData.DestElevation + distance * kFeetPerMile * SinD(kFinalAngle));
+}
+
+// The pilot may set another distance: the constraint moves along unless it is one of his own.
 void KeepCourseFix() {
+  constexpr double kSame = 10;  // ft
   for (LegRec& leg : flightplan.FlightLegs) {
     if (!IsCourseFix(leg)) continue;
+    const double before = GCDistance(leg.Lat, leg.Lon, SetData.DestLat, SetData.DestLon);
+    const bool entered = HasConstraint(leg) && std::abs(leg.AltCstr - FinalConstraint(before)) > kSame;
     leg.Lat = SetData.DestLat;
     leg.Lon = SetData.DestLon;
     PlaceBrgDist(leg.Lat, leg.Lon, SetData.DestRwyCourse + 180, SetData.FafMiles);
-    if (HasConstraint(leg)) continue;
-    const double height = SetData.FafMiles * kFeetPerMile * SinD(kFinalAngle);
-    leg.AltCstr = static_cast<float>(-(SetData.DestElevation + height));
+    if (!entered) leg.AltCstr = static_cast<float>(FinalConstraint(SetData.FafMiles));
   }
 }
 

@@ -2,6 +2,7 @@
 #include <GL/gl.h>
 
 #include <algorithm>
+#include <array>
 
 #include "mcdu/common/numbers.h"
 #include "mcdu/display/screen_fields.h"
@@ -27,6 +28,14 @@ void SetProjection() {
   glFrustum(-1, 1, -1, 1, kNearest, kFarthest);
   glMatrixMode(GL_MODELVIEW);
   glLoadIdentity();
+}
+
+// The outlines of the characters weigh the same at every size. Thinner than a pixel they would break.
+void SetOutlineWidth() {
+  constexpr float kPixelWide = 860;  // width of the viewport
+  std::array<GLint, 4> viewport;
+  glGetIntegerv(GL_VIEWPORT, viewport.data());
+  glLineWidth(std::max(static_cast<float>(viewport[2]) / kPixelWide, 1.0f));
 }
 
 void Place(platform::Element& surface, double left, double top, double width, double height) {
@@ -57,6 +66,7 @@ void InitGL() {
   surface.Content(nullptr);
   if (platform::gl::Open(Pixels(surface.Width()), Pixels(surface.Height()))) {
     SetProjection();
+    SetOutlineWidth();
     if (!glyphsBuilt) BuildFont();
     glyphsBuilt = true;
   } else {

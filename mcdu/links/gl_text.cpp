@@ -9,6 +9,7 @@
 #include "mcdu/links/screen_model.h"
 #include "mcdu/links/state.h"
 #include "mcdu/panel/brightness.h"
+#include "mcdu/panel/panel_plan.h"
 #include "platform/gl.h"
 
 namespace {
@@ -27,6 +28,7 @@ constexpr float kOutline = 0.3f, kBoldOutline = 0.9f;
 
 // Moves and scales the glyphs' ems to their line on the text plane.
 void PlaceLine(int row, bool small) {
+  const float line = row == kScreenLines ? static_cast<float>(kScratchpadLine) : static_cast<float>(row);
   float widthFactor = 0.97f, heightFactor = 1;
   if (lifecycle.UseOpenGLFull) {
     const float own = row == 1              ? lifecycle.OpenGLFullTitleText
@@ -35,12 +37,10 @@ void PlaceLine(int row, bool small) {
     widthFactor += lifecycle.OpenGLFullWidth / 100;
     heightFactor += lifecycle.OpenGLFullFontSize / 100;
     glRotatef(lifecycle.OpenGLFullRotate, 0, 0, -1);
-    glTranslatef(
-        kLeftEdge + lifecycle.OpenGLFullX,
-        kBaseline0 - (kLinePitch + lifecycle.OpenGLFullHeight) * static_cast<float>(row) + lifecycle.OpenGLFullY + own,
-        0);
+    glTranslatef(kLeftEdge + lifecycle.OpenGLFullX,
+                 kBaseline0 - (kLinePitch + lifecycle.OpenGLFullHeight) * line + lifecycle.OpenGLFullY + own, 0);
   } else {
-    glTranslatef(kLeftEdge, kBaseline0 - kLinePitch * static_cast<float>(row), 0);
+    glTranslatef(kLeftEdge, kBaseline0 - kLinePitch * line, 0);
   }
   glScalef(kGlyphSize * widthFactor * (small ? 4 : 5), kGlyphSize * heightFactor * (small ? 3.5f : 5), 0);
 }

@@ -3,6 +3,7 @@
 #include "mcdu/common/fixed_text.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/links/screen_model.h"
+#include "mcdu/panel/panel_plan.h"
 #include "tests/test_screen.h"
 
 namespace {
@@ -173,7 +174,8 @@ int Brightest(const platform::Element& surface, int row, int column, int part) {
   const platform::Picture picture = surface.Content();
   // The screen is 600 units wide and high, a cell 24.25 by 38; the first capital stands 9 and 28 units inside.
   const double x = picture->Width() / 600.0, y = picture->Height() / 600.0;
-  const double left = (9 + (column - 1) * 24.25) * x, top = (26 + (row - 1) * 38) * y;
+  const double line = row == kScreenLines ? kScratchpadLine : row;
+  const double left = (9 + (column - 1) * 24.25) * x, top = (26 + (line - 1) * 38) * y;
   int brightest = 0;
   for (int across = static_cast<int>(left) + 1; across < left + 24 * x - 1; ++across)
     for (int down = static_cast<int>(top); down < top + 34 * y; ++down)

@@ -47,6 +47,7 @@ void DrawFrame() {
   auto content = FrameContent();
   if (!links.dcOpenGL || (picture && picture == links.dcOpenGL->Content() && content == drawn)) return;
   drawn = std::move(content);
+  lifecycle.FontSmoothViaPolygons = false;  // outlines smooth the characters
 
   constexpr float kEyeDistance = 300;  // the text plane, 600 units wide, fills the surface
   glLoadIdentity();

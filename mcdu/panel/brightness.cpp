@@ -40,6 +40,7 @@ void ChangeBrightness(double by, double lowest) {
   const std::string page = side.CurrentPage;
   ShowPage("RSTCOLR");
   ShowPage(page);
+  RefreshPanel();  // the scratchpad
 }
 
 // The brighter key steps after a pause and the darker one before it, so a short press of either makes one step.

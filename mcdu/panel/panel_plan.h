@@ -27,6 +27,7 @@ struct PanelKey {
 constexpr double ScreenBaseline(double line) {
   return (21 + 38 * line) / 600;
 }
+constexpr double kScratchpadLine = 14.4;  // it stands a little apart
 
 // The plan for one size of the window. All places are whole pixels.
 struct PanelPlan {

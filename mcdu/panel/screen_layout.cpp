@@ -18,8 +18,7 @@ constexpr double kColumns = 24;                             // of half an em
 constexpr double kCentreColumn = 0.3, kInnerColumn = 0.55;  // of the line's width
 constexpr double kSmall = 0.7, kTitleSmall = 0.9;           // of the large size
 constexpr double kTwipsPerPoint = 20;
-// Lines of the screen; 2k and 2k + 1 are the small and the large line k. The scratchpad stands a little apart.
-constexpr double kTitle = 1, kScratchpad = 14.4;
+constexpr double kTitle = 1;  // line of the screen; 2k and 2k + 1 are the small and the large line k
 
 class ScreenLayout {
  public:
@@ -45,8 +44,8 @@ class ScreenLayout {
     }
     Put(fields.title, kTitle, 0, 1);
     Put(fields.page, kTitle, 0, 1);
-    Put(fields.UpDownText, kScratchpad, 0, 1);
-    Put(fields.LScratch, kScratchpad, 0, 1);
+    Put(fields.UpDownText, kScratchpadLine, 0, 1);
+    Put(fields.LScratch, kScratchpadLine, 0, 1);
     // The markup moves small text on a large line down by this part of the height, to the baseline.
     constexpr double partOfHeight = 3.5;
     fields.sl[1]->Height((Ascent(large) - Ascent(kSmall * large)) * TwipsPerPixel * partOfHeight);
