@@ -1,86 +1,135 @@
-// Whole flights: prepared with the keys as a pilot does, then flown by the unit alone in the stand-in simulator.
+// Whole flights: prepared with the keys as a pilot does, then flown by the unit alone in the stand-in simulator. In all
+// of them midnight passes, by both clocks.
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
+#include <numbers>
 #include <set>
 #include <vector>
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/markup.h"
+#include "mcdu/flightplan/leg_lines.h"
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/lookup.h"
+#include "mcdu/flightplan/missed_approach.h"
 #include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/steering.h"
+#include "mcdu/keys/state.h"
 #include "mcdu/lifecycle/state.h"
+#include "mcdu/routes/state.h"
+#include "platform/clock.h"
 #include "tests/rig.h"
 
 namespace {
 
 using testing::ElementsAre;
 
+constexpr int kRate = 16;        // simulated seconds in one of the clock
+constexpr double kCycle = 0.1;   // s of the clock
+constexpr double kDay = 86'400;  // s
+
+const LegRec& Leg(const std::string& ident) {
+  for (const LegRec& leg : flightplan.FlightLegs)
+    if (leg.Ident == ident) return leg;
+  ADD_FAILURE() << ident << " is not in the plan";
+  return flightplan.FlightLegs[0];
+}
+
+GeoPoint Fix(const std::string& ident) {
+  return PointOf(Leg(ident));
+}
+
+std::string ActiveIdent() {
+  return flightplan.FlightLegs[SetData.ActiveLeg].Ident.Str();
+}
+
+std::string Plan() {
+  std::string idents;
+  for (const LegRec& leg : flightplan.FlightLegs) idents += (IsDiscontinuity(leg) ? "---" : leg.Ident.Str()) + " ";
+  return idents;
+}
+
+// NM before and behind a fix in which the aircraft turns.
+double TurnRoom(const GeoPoint& from, const GeoPoint& fix, const GeoPoint& to) {
+  constexpr double kRadius = 7, kSettle = 2, kSharpest = 120;  // NM, NM, deg; at the speed of the cruise
+  const double turn = AngleDiff(static_cast<float>(Course(fix, to)), static_cast<float>(Course(fix, from) + 180));
+  return kRadius * TanD(std::min(std::abs(turn), kSharpest) / 2) + kSettle;
+}
+
 class Flight : public Unit {
  protected:
-  static constexpr int kRate = 16;      // simulated seconds in one of the clock
-  static constexpr double kCycle = 0.1;  // s of the clock
+  void Prepare() override {
+    platform::ByHand({2026, 5, 1}, kDay - 60);
+    start.clock = 23 * 3600 + 45 * 60;
+    start.airports = {{50.0333, 8.5706, 364}, {48.1103, 16.5697, 600}};
+  }
 
-  struct Moment {  // the aircraft after a cycle
-    GeoPoint place;
-    double altitude, ias;
-    double time;      // s of the simulator's day
-    std::string leg;  // ident of the active one
-  };
+  // What the pilot does
 
-  void Prepare() override { start.airports = {{50.0333, 8.5706, 364}, {48.1103, 16.5697, 600}}; }
-
-  void Initialise(const std::string& fromTo) {
+  void Initialise(const std::string& level) {
     Press("INIT");
     Press("R3");  // aligns the IRS
     Pass(1);
     Press("CLR");  // which it reports
-    Enter(fromTo, "R1");
+    Enter("EDDF/LOWW", "R1");
     Enter("DLH94", "L3");
     Enter("30", "L5");
-    Enter("330", "L6");
+    Enter(level, "L6");
   }
-
-  // Each ident goes beside the gap that the plan has at its end, and so behind the ones before.
+  // Each ident goes beside the gap at the end of the plan, and so behind the ones before.
   void EnterRoute(const std::vector<std::string>& idents) {
     Press("F-PLN");
     for (const std::string& ident : idents) {
-      Enter(ident, "L" + std::to_string(LineOf("---F-PLN")));
+      Enter(ident, "L" + LineOf("---F-PLN"));
       if (Title() == "DUPLICATE NAMES") Press("L1");  // the nearest
     }
-    Press("CLR");
-    Press("L" + std::to_string(LineOf("---F-PLN")));
+    const std::string gap = "L" + LineOf("---F-PLN");
+    while (Scratchpad() != "CLR") Press("CLR");
+    Press(gap);
   }
-  void Constrain(const std::string& ident, const std::string& constraint) {
-    Enter(constraint, "R" + std::to_string(LineOf(ident)));
+  void Constrain(const std::string& ident, const std::string& constraint) { Enter(constraint, "R" + LineOf(ident)); }
+  void TakeOff() {
+    SpeedUp();
+    server->Put<int16_t>(0x088C, 16000);
   }
 
-  // Line of LEGS that begins with the text. Scrolls until it shows it.
-  int LineOf(const std::string& text) {
-    for (int scrolled = 0; scrolled < 20; ++scrolled) {
+  // Line of LEGS that begins with the text, which the page is scrolled to.
+  std::string LineOf(const std::string& text) {
+    constexpr int kMostRows = 20;
+    for (int scrolled = 0; scrolled < kMostRows; ++scrolled) {
       for (int line = 1; line <= 5; ++line)
-        if (Left(line).starts_with(text)) return line;
+        if (Left(line).starts_with(text)) return std::to_string(line);
       Press("UP");
     }
     ADD_FAILURE() << text << " is not on LEGS\n" << Screen();
-    return 1;
+    return "1";
   }
-  // s of the day, as LEGS says; whole minutes.
-  double ArrivalAt(const std::string& ident) {
+  // When the aircraft will be there, as LEGS says in whole minutes.
+  double Predicted(const std::string& ident) {
     Press("F-PLN");
-    const std::string text = ShownText(&ScreenFields::tc, LineOf(ident));
-    Press("F-PLN");
-    return text.size() < 4 ? 0 : Val(text.substr(0, 2)) * 3600 + Val(text.substr(2, 2)) * 60;
+    const std::string text = ShownText(&ScreenFields::tc, static_cast<int>(Val(LineOf(ident))));
+    EXPECT_EQ(text.size(), 4) << Screen();
+    return Continued(Val(text.substr(0, 2)) * 3600 + Val(text.substr(2)) * 60);
   }
 
-  void TakeOff() {
-    constexpr uint32_t kSimulationRate = 0x0C1A, kThrottle = 0x088C;
-    server->Put<uint16_t>(kSimulationRate, kRate * 256);
-    server->Put<int16_t>(kThrottle, 16000);
-    FlyUntil([&] { return !aircraft->OnGround(); });
+  // What the simulator does
+
+  void SpeedUp() { server->Put<uint16_t>(0x0C1A, kRate * 256); }
+  // In flight, with one write as the family's programs do it.
+  void Place(const GeoPoint& place, double heading, double altitude) {
+    constexpr double kWhole = 4294967296;  // 2^32: a unit of the position, a full circle of the angles
+    constexpr uint32_t kBlock = 0x0558, kSize = 44, kSpeed = 280;
+    server->Put(kBlock, kSpeed);
+    server->Put(0x0560, static_cast<int64_t>(place.Lat * 10001750 / 90 * kWhole));
+    server->Put(0x0568, static_cast<int64_t>(place.Lon * kWhole / 360 * kWhole));
+    server->Put(0x0570, static_cast<int64_t>(altitude / 3.281 * kWhole));
+    server->Put(0x0580, static_cast<uint32_t>(heading * kWhole / 360));
+    aircraft->Obey({true, kBlock, kSize, ""});
+    SpeedUp();
+    Pass(1);
   }
 
   template <class Condition>
@@ -94,75 +143,61 @@ class Flight : public Unit {
   void FlyTo(const std::string& ident) {
     FlyUntil([&] { return ActiveIdent() == ident; });
   }
-  void Land() {
-    FlyUntil([&] { return aircraft->OnGround() && aircraft->Ias() == 0; });
-    FlyUntil([&] { return guidance.FlightPhase == 1; }, 15);
-  }
 
+  // What has been flown
+
+  struct Moment {
+    GeoPoint place;
+    double altitude, ias;
+    double time;      // s
+    std::string leg;  // ident of the active one
+  };
+  // Seconds of the day in which the flight began.
+  double Continued(double secondsOfDay) const {
+    return secondsOfDay < start.clock ? secondsOfDay + kDay : secondsOfDay;
+  }
   void Note() {
-    const auto clock = [&](uint32_t offset) { return server->Get<uint8_t>(offset); };
+    const auto clock = [this](uint32_t offset) { return server->Get<uint8_t>(offset); };
     track.push_back({{aircraft->Latitude(), aircraft->Longitude()},
                      aircraft->Altitude(),
                      aircraft->Ias(),
-                     clock(0x023B) * 3600.0 + clock(0x023C) * 60 + clock(0x023A),
+                     Continued(clock(0x023B) * 3600 + clock(0x023C) * 60 + clock(0x023A)),
                      ActiveIdent()});
     if (phases.empty() || phases.back() != guidance.FlightPhase) phases.push_back(guidance.FlightPhase);
-    messages.insert(Scratchpad());
+    if (!Scratchpad().empty()) messages.insert(Scratchpad());
   }
-
-  static std::string ActiveIdent() { return flightplan.FlightLegs[SetData.ActiveLeg].Ident.Str(); }
-  static const LegRec& Leg(const std::string& ident) {
-    for (const LegRec& leg : flightplan.FlightLegs)
-      if (leg.Ident == ident) return leg;
-    ADD_FAILURE() << ident << " is not in " << Plan();
-    return flightplan.FlightLegs[0];
+  // The moment before the turn to the next leg.
+  const Moment& Passing(const std::string& ident) const {
+    const auto last = std::find_if(track.rbegin(), track.rend(), [&](const Moment& now) { return now.leg == ident; });
+    EXPECT_NE(last, track.rend()) << ident;
+    return last == track.rend() ? track.back() : *last;
   }
-  static std::string Plan() {
-    std::string idents;
-    for (const LegRec& leg : flightplan.FlightLegs) idents += (IsDiscontinuity(leg) ? "---" : leg.Ident.Str()) + " ";
-    return idents;
-  }
-
-  // Where the track comes nearest to the fix.
-  const Moment& At(const std::string& ident) const {
-    const GeoPoint fix = PointOf(Leg(ident));
-    return *std::min_element(track.begin(), track.end(), [&](const Moment& a, const Moment& b) {
-      return Distance(a.place, fix) < Distance(b.place, fix);
-    });
-  }
-
-  // The farthest that the aircraft was aside of the path on its way to the second fix, turns left out.
-  double Aside(const GeoPoint& from, const LegRec& to, double turnBefore, double turnBehind) const {
-    const GeoPoint fix = PointOf(to);
-    const double length = Distance(from, fix), course = Course(from, fix) * std::numbers::pi / 180;
-    double farthest = 0;
-    for (const Moment& moment : track) {
-      if (!(to.Ident == moment.leg)) continue;
-      const double flown = Distance(from, moment.place);
-      const double angle = Course(from, moment.place) * std::numbers::pi / 180 - course;
-      const double along = flown * std::cos(angle);  // legs are short enough for plain trigonometry
-      if (along > turnBefore && along < length - turnBehind) farthest = std::max(farthest, std::abs(flown * std::sin(angle)));
+  // NM that the aircraft was aside of the path to the second fix at most, turns left out. Legs are short enough for
+  // plain trigonometry.
+  double Aside(const GeoPoint& from, const std::string& ident, double turnBefore, double turnBehind) const {
+    const GeoPoint fix = Fix(ident);
+    const double length = Distance(from, fix), course = Course(from, fix);
+    double farthest = -1;
+    for (const Moment& now : track) {
+      const double flown = Distance(from, now.place);
+      const double angle = (Course(from, now.place) - course) * std::numbers::pi / 180;
+      const double along = flown * std::cos(angle);
+      if (now.leg != ident || along < turnBefore || along > length - turnBehind) continue;
+      farthest = std::max(farthest, std::abs(flown * std::sin(angle)));
     }
+    EXPECT_GE(farthest, 0) << "nothing flown to " << ident;
     return farthest;
   }
-  void ExpectOnEveryLeg() const {
-    constexpr double kFirstTurn = 10;  // NM; off the runway, in any direction
-    const List<LegRec>& legs = flightplan.FlightLegs;
-    double turn = kFirstTurn;
-    for (int i = 1; i <= legs.Last(); ++i) {
-      const GeoPoint from = PointOf(legs[i - 1]), to = PointOf(legs[i]);
-      double next = 0;
-      if (i < legs.Last()) next = TurnRoom(Course(from, to), Course(to, PointOf(legs[i + 1])));
-      EXPECT_LT(Aside(from, legs[i], turn, next), 1) << "NM, on the way to " << legs[i].Ident.Str();
-      printf("aside %s %.2f (%.1f %.1f)\n", legs[i].Ident.Str().c_str(), Aside(from, legs[i], turn, next), turn, next);
+  void ExpectOnPath(const std::vector<std::string>& idents, const GeoPoint& from, double firstTurn) const {
+    GeoPoint before = from;
+    double turn = firstTurn;
+    for (size_t i = 0; i < idents.size(); ++i) {
+      const GeoPoint fix = Fix(idents[i]);
+      const double next = i + 1 < idents.size() ? TurnRoom(before, fix, Fix(idents[i + 1])) : 0;
+      EXPECT_LT(Aside(before, idents[i], turn, next), 1) << "on the way to " << idents[i];
+      before = fix;
       turn = next;
     }
-  }
-  // NM on either side of the fix.
-  static double TurnRoom(double courseBefore, double courseBehind) {
-    constexpr double kRadius = 7, kSettle = 2;  // at the speed of the cruise
-    const double turn = std::abs(AngleDiff(static_cast<float>(courseBehind), static_cast<float>(courseBefore)));
-    return kRadius * TanD(std::min(turn, 120.0) / 2) + kSettle;
   }
 
   std::vector<Moment> track;
@@ -171,61 +206,222 @@ class Flight : public Unit {
 };
 
 TEST_F(Flight, FollowsThePlanFromRunwayToRunway) {
-  Initialise("EDDF/LOWW");
+  Initialise("330");
   EnterRoute({"SULUS", "OSPUL", "DKB", "OTT", "SBG", "LNZ", "STO"});
   Constrain("SULUS", "250/FL120");
   Constrain("STO", "220/7000");
   Press("EXEC");
-  EXPECT_EQ(Plan(), "SULUS OSPUL DKB OTT SBG LNZ STO LOWW ");
+  ASSERT_EQ(Plan(), "SULUS OSPUL DKB OTT SBG LNZ STO LOWW ");
   Form_KeyDown('A', 4);  // Alt + A: the radios are tuned automatically
   TakeOff();
 
   FlyTo("OSPUL");
   Pass(1);
-  const double atDkb = ArrivalAt("DKB"), atVienna = ArrivalAt("LOWW");
+  const double dkb = Predicted("DKB"), vienna = Predicted("LOWW");
   FlyTo("OTT");
   Pass(6);
-  puts(Screen().c_str());
-  printf("%x %x\n", server->Get<uint16_t>(0x5494), server->Get<uint16_t>(0x0352));
-  const double atSbg = ArrivalAt("SBG"), atSto = ArrivalAt("STO"), atVienna2 = ArrivalAt("LOWW");
-  Land();
-  printf("DKB %.0f %.0f SBG %.0f %.0f STO %.0f %.0f  LOWW %.0f %.0f %.0f\n", atDkb, At("DKB").time, atSbg, At("SBG").time, atSto, At("STO").time, atVienna, atVienna2, At("LOWW").time);
-  ExpectOnEveryLeg();
-  printf("SULUS %.0f %.0f STO %.0f %.0f\n", At("SULUS").altitude, At("SULUS").ias, At("STO").altitude, At("STO").ias);
-  for (auto m : messages) puts(m.c_str());
+  EXPECT_EQ(server->Get<uint16_t>(0x5494), 0x1230) << "VOR 1: OTT";
+  EXPECT_EQ(server->Get<uint16_t>(0x0352), 0x1380) << "VOR 2: SBG";
+  FlyUntil([&] { return aircraft->OnGround(); });
+  const double landed = track.back().time;
+  FlyUntil([] { return guidance.FlightPhase == 1; });
+
+  constexpr double kOffRunway = 10;  // NM; the aircraft takes off the other way
+  ExpectOnPath({"SULUS", "OSPUL", "DKB", "OTT", "SBG", "LNZ", "STO", "LOWW"}, {50.0333, 8.5706}, kOffRunway);
+  EXPECT_NEAR(Passing("SULUS").altitude, 12000, 50);
+  EXPECT_NEAR(Passing("SULUS").ias, 250, 2);
+  EXPECT_NEAR(Passing("STO").altitude, 7000, 300);
+  EXPECT_NEAR(Passing("STO").ias, 220, 2);
+  EXPECT_NEAR(dkb, Passing("DKB").time, 120);
+  EXPECT_NEAR(vienna, landed, 180);
   EXPECT_THAT(phases, ElementsAre(1, 2, 3, 4, 1));
-  EXPECT_LT(Distance(track.back().place, PointOf(Leg("LOWW"))), 1.5);
+  EXPECT_THAT(messages, ElementsAre("&amENTER DESTINATION DATA"));
+  EXPECT_LT(Distance(track.back().place, Fix("LOWW")), 1.5);
 }
 
-TEST_F(Flight, DirectTo) {
-  Initialise("EDDF/LOWW");
-  EnterRoute({"SULUS", "OSPUL", "DKB", "OTT", "SBG", "LNZ", "STO"});
+TEST_F(Flight, GoesDirectAndBack) {
+  Initialise("330");
+  EnterRoute({"OSPUL", "DKB", "OTT", "SBG", "LNZ"});
   Press("EXEC");
-  TakeOff();
+  Place(Moved(Fix("OSPUL"), 300, 10), 120, 33000);
   FlyTo("DKB");
-  Pass(1);
+
+  const std::string plan = Plan();
   Press("DIR");
-  Pass(1);
-  puts(Screen().c_str());
   Enter("SBG", "L1");
-  Pass(3);
-  puts(Screen().c_str());
+  EXPECT_EQ(Plan(), "OSPUL SBG LNZ LOWW ");
   Press("L6");
-  puts(Plan().c_str());
-  puts(Screen().c_str());
-  Pass(3);
-  puts(Plan().c_str());
-  puts(ActiveIdent().c_str());
-  puts(Screen().c_str());
+  Pass(1);
+  EXPECT_EQ(Plan(), plan);
+  EXPECT_EQ(ActiveIdent(), "DKB");
+
+  FlyTo("OTT");
+  ExpectOnPath({"DKB"}, Fix("OSPUL"), 10);
   Press("DIR");
   Enter("SBG", "L1");
   Press("R6");
-  Pass(3);
-  puts(Screen().c_str());
-  puts(Plan().c_str());
-  puts(ActiveIdent().c_str());
-  FlyTo("LNZ");
-  ExpectOnEveryLeg();
+  const GeoPoint turnPoint = PointOf(guidance.FromLeg);
+  FlyTo("LOWW");
+  ExpectOnPath({"SBG", "LNZ"}, turnPoint, 5);
 }
+
+TEST_F(Flight, GoesOnWhenTheLinkComesBack) {
+  Initialise("330");
+  EnterRoute({"DKB", "OTT", "SBG", "LNZ"});
+  Press("EXEC");
+  Place(Moved(Fix("DKB"), 313, 10), 133, 33000);
+  FlyTo("OTT");
+  const std::string plan = Plan();
+  server->mode = simulator::OffsetServer::Mode::silent;
+  FlyUntil([&] { return Distance(track.back().place, Fix("OTT")) < 20; });
+  EXPECT_FALSE(guidance.LinkActive);
+  Press("F-PLN");
+  EXPECT_EQ(Left(2), "OTT") << Screen();
+  FlyUntil([&] { return Distance(track.back().place, Fix("SBG")) < 35; });  // past OTT, straight on
+  EXPECT_EQ(ActiveIdent(), "OTT");
+  server->mode = simulator::OffsetServer::Mode::succeeds;
+  FlyTo("LNZ");
+  EXPECT_EQ(Plan(), plan);
+  EXPECT_LT(Distance(Passing("SBG").place, Fix("SBG")), 5);
+}
+
+struct Entry {
+  const char* name;
+  int16_t inboundCourse;  // the aircraft comes on 133
+};
+class HoldEntry : public Flight, public testing::WithParamInterface<Entry> {
+ protected:
+  // As the HOLD page will do it.
+  static void HoldAt(const std::string& ident, int16_t inboundCourse) {
+    const LegRec fix = Leg(ident);
+    int row = 1;
+    while (!(flightplan.FlightLegs[row].Ident == ident)) ++row;
+    InsertLegs(row + 1, 1);
+    flightplan.FlightLegs[row + 1] = fix;
+    flightplan.FlightLegs[row + 1].Code = kLegHold;
+    HoldRec& hold = guidance.HoldData;
+    hold = {};
+    hold.Fix = ident;
+    hold.FixLat = fix.Lat;
+    hold.FixLon = fix.Lon;
+    hold.InboundCourse = inboundCourse;
+    hold.Turn = "R";
+    hold.LegTime = 1;
+    hold.Speed = 220;
+  }
+};
+
+TEST_P(HoldEntry, LeadsIntoThePatternAndOut) {
+  Initialise("120");
+  EnterRoute({"WLD", "OTT", "SBG", "LNZ"});
+  Press("EXEC");
+  HoldAt("OTT", GetParam().inboundCourse);
+  Place(Moved(Fix("OTT"), 313, 20), 133, 12000);
+  FlyTo("OTT");
+  FlyUntil([] { return guidance.HoldData.Active; });
+  EXPECT_EQ(guidance.HoldData.Entry.Str(), std::string(1, GetParam().name[0]));
+
+  constexpr int kOutbound = 2, kInbound = 4;
+  const auto flyPhase = [this](int phase) { FlyUntil([&] { return guidance.HoldData.Phase == phase; }, 10); };
+  flyPhase(kInbound);
+  flyPhase(kOutbound);
+  const size_t begin = track.size();
+  flyPhase(kInbound);
+  flyPhase(kOutbound);
+  double right = 0, left = 0;  // of the inbound course
+  for (size_t i = begin; i < track.size(); ++i) {
+    const double angle = Course(Fix("OTT"), track[i].place) - GetParam().inboundCourse;
+    const double aside = Distance(Fix("OTT"), track[i].place) * SinD(angle);
+    right = std::max(right, aside);
+    left = std::min(left, aside);
+  }
+  EXPECT_NEAR(right, 4, 1);
+  EXPECT_GT(left, -1);
+
+  Press("F-PLN");
+  const std::string line = LineOf("HOLD R");
+  EXPECT_EQ(Right(static_cast<int>(Val(line))), "EXIT*") << Screen();
+  Press("R" + line);
+  FlyUntil([] { return ActiveIdent() == "SBG"; }, 10);
+  FlyTo("LNZ");
+  EXPECT_LT(Aside(Fix("OTT"), "SBG", 15, 5), 1);
+}
+INSTANTIATE_TEST_SUITE_P(Kinds, HoldEntry,
+                         testing::Values(Entry{"Direct", 133}, Entry{"Parallel", 343}, Entry{"Teardrop", 283}),
+                         [](const auto& entry) { return entry.param.name; });
+
+class Approach : public Flight {
+ protected:
+  // As the STAR page will do it.
+  static void ChooseRunway11() {
+    keys.ProcIsDeparture = false;
+    FindProcNavs("RW11", 1, "");
+    const NavaidRec runway = flightplan.FoundNavs[1];
+    SetData.DestRwy = "11";
+    SetData.ApprName = "ILS11";
+    SetData.DestLat = runway.Lat;
+    SetData.DestLon = runway.Lon;
+    SetData.DestRwyCourse = 116;
+    LegRec& end = flightplan.FlightLegs[flightplan.FlightLegs.Last()];
+    end.Ident = "LOWW11";
+    end.Code = kLegDestinationEnd;
+    end.Lat = runway.Lat;
+    end.Lon = runway.Lon;
+    keys.ArrIlsFreq = 110.30;
+    keys.ArrIlsCourse = 116;
+    keys.ArrIlsTuned = false;
+    routes.ApprListAll.Add({});
+    AddWpt("*>   WW811 @5000A @210/ WW812 @3000 RW11 @650 (2000) SNU @5000 .HLD");
+    SetMissedApp();
+  }
+};
+
+TEST_F(Approach, EndsInAGoAroundAndTheMissedApproach) {
+  Initialise("150");
+  EnterRoute({"LNZ", "STO"});
+  Press("EXEC");
+  ChooseRunway11();
+  Place(Moved(Fix("STO"), 260, 40), 80, 15000);
+  Press("DIR");
+  Enter("STO", "L1");
+  Press("R6");
+  FlyUntil([&] { return aircraft->Altitude() < 1000; });
+  EXPECT_EQ(server->Get<uint16_t>(0x0350), 0x1030) << "the ILS";
+  EXPECT_EQ(ActiveIdent(), "RW11");
+  EXPECT_NEAR(Passing("WW812").altitude, 3000, 250);
+  EXPECT_GT(Passing("WW811").altitude, 4950);
+
+  server->Put<uint16_t>(0x48F2, 6);  // thrust levers to the stop
+  FlyUntil([] { return guidance.HoldData.Active; }, 20);
+  EXPECT_THAT(phases, ElementsAre(2, 3, 4, 5));
+  EXPECT_GT(Passing("(2000)").altitude, 1950);
+  FlyUntil([] { return guidance.HoldData.Phase == 4; }, 10);  // once round
+  EXPECT_NEAR(aircraft->Altitude(), 5000, 50);
+  EXPECT_LT(Distance(track.back().place, Fix("SNU")), 8);
+  Press("F-PLN");
+  EXPECT_EQ(Left(2), "SNU") << Screen();
+}
+
+struct Region {
+  const char* name;
+  GeoPoint begin;
+  double heading;
+  std::vector<std::string> fixes;
+};
+class FarNorth : public Flight, public testing::WithParamInterface<Region> {};
+
+TEST_P(FarNorth, IsFlownLikeAnyOther) {
+  Initialise("330");
+  EnterRoute(GetParam().fixes);
+  Press("EXEC");
+  Place(GetParam().begin, GetParam().heading, 33000);
+  FlyTo("LLX04");
+  ExpectOnPath({"LLX01", "LLX02", "LLX03"}, GetParam().begin, 10);
+}
+INSTANTIATE_TEST_SUITE_P(
+    Regions, FarNorth,
+    testing::Values(Region{"DateLine", {60, 178}, 60, {"N6030/E17930", "N6030/W17930", "N6100/W17800", "N6100/W17000"}},
+                    Region{"Pole", {87, -30}, 40, {"N8800/E00000", "N8830/E09000", "N8730/E16000", "N8500/E17000"}}),
+    [](const auto& region) { return region.param.name; });
 
 }  // namespace

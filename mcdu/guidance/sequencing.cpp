@@ -19,6 +19,7 @@
 namespace {
 
 constexpr char kSelectHeading[] = "&amSELECT HEADING";
+constexpr double kSamePlace = 0.5;  // NM; points this near give no course from one to the other
 
 bool Contains(std::string_view text, std::string_view part) {
   return text.find(part) != std::string_view::npos;
@@ -28,23 +29,24 @@ double AngleBetween(double a, double b) {
   return std::abs(AngleDiff(static_cast<float>(a), static_cast<float>(b)));
 }
 
-// Where the active leg begins.
+// Where the active leg begins. A point at the place of its fix gives it no direction: the destination lies on the
+// runway that the approach ends with, and the aircraft must not turn back to it when it lands beyond the threshold.
 GeoPoint StartOfLeg(const LegRec& leg) {
   const List<LegRec>& legs = flightplan.FlightLegs;
   const LegRec& from = guidance.FromLeg;
   // After a direct-to has been erased its turn point no longer counts.
   if (from.Ident == "G-A" || (from.Ident == "T-P" && leg.Code & kLegDirectTo)) return PointOf(from);
   for (int i = SetData.ActiveLeg - 1; i >= 0; --i) {
-    if (HasPosition(legs[i])) return PointOf(legs[i]);
+    if (HasPosition(legs[i]) && Distance(PointOf(legs[i]), PointOf(leg)) >= kSamePlace) return PointOf(legs[i]);
   }
   return AircraftPosition();
 }
 
 // How far before its fix the leg ends, so that the turn leads onto the next one.
 double TurnAnticipation(const LegRec& leg, const GeoPoint& start) {
-  constexpr double kOverfly = 0.4, kStraight = 0.3, kFarthest = 10, kSamePlace = 0.5;  // NM
-  constexpr double kOnApproach = 0.6, kOnIntercept = 1.5;                              // NM
-  constexpr double kSharpest = 120;                                                    // deg
+  constexpr double kOverfly = 0.4, kStraight = 0.3, kFarthest = 10;  // NM
+  constexpr double kOnApproach = 0.6, kOnIntercept = 1.5;            // NM
+  constexpr double kSharpest = 120;                                  // deg
   const LegRec& next = flightplan.FlightLegs[SetData.ActiveLeg + 1];
   const GeoPoint fix = PointOf(leg);
   double distance = kStraight;

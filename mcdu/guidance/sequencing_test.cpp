@@ -109,6 +109,16 @@ TEST_F(SequencingTest, BeginsTheTurnBeforeTheFix) {
   }
 }
 
+TEST_F(SequencingTest, LandsStraightAheadBeyondTheThreshold) {
+  SetPlan({{"FAF", 51, 10.85, 1, 3000, 1600}, {"RW27", 51, 10.55, 1, 550, 1600}, {"EXXB27", 51, 10.55, 8}});
+  aircraft.speed = 135;
+  aircraft.Place(51, 10.9, 270, 3000);
+  FlyUntil([] { return guidance.AcLon < 10.53; }, 1000);
+  EXPECT_EQ(Active(), "EXXB27");
+  EXPECT_NEAR(guidance.GuidanceTrack, 270, 1);
+  EXPECT_TRUE(guidance.Memory.LastLegPassed);
+}
+
 TEST_F(SequencingTest, RemembersWhatItPassed) {
   panel.SimTime = 86395;  // the last minute of the day
   side.CurrentPage = "LEGS";

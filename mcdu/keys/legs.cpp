@@ -164,7 +164,8 @@ void LeftKey(int key) {
   }
 }
 
-// "250/12000", "250/FL120": speed and altitude. A field that says nothing, or nothing possible, leaves the leg as it is.
+// "250/12000", "250/FL120": speed and altitude. A field that says nothing, or nothing possible, leaves the leg as it
+// is.
 void Constrain(LegRec& leg, const std::string& entry) {
   constexpr double kHighestSpeed = 400;
   const std::string speedField = ExtractSlash(entry, 1);
