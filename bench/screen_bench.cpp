@@ -1,4 +1,5 @@
-// How long a key press takes until the screen shows it: 5 ms with the labels, 20 ms with OpenGL in software.
+// How long a key press takes until the screen shows it: 5 ms with the labels, 20 ms with OpenGL in software. Arguments
+// are the width of the window in pixels; 373 is the usual one.
 #include <benchmark/benchmark.h>
 
 #include "mcdu/lifecycle/state.h"
@@ -10,10 +11,12 @@ namespace {
 
 enum Screen { labels, openGL };
 
-// The panel in its usual size with a page on it.
+// The panel with a page on it.
 struct Panel {
-  explicit Panel(Screen screen) {
+  Panel(Screen screen, int64_t width) {
     lifecycle.UseOpenGL = false;
+    main.window.InnerWidth(static_cast<double>(width) * platform::TwipsPerPixel);
+    main.window.InnerHeight(1.5 * main.window.InnerWidth());
     lifecycle.FontBold = true;
     SetData.Brightness = 1;
     LEGS_PAGE.Show();
@@ -25,7 +28,7 @@ struct Panel {
 
 // As ShowPage does it: the page is drawn, and then all outputs are brought up to date once more.
 void PageKey(benchmark::State& state, Screen screen) {
-  Panel panel(screen);
+  Panel panel(screen, state.range(0));
   int press = 0;
   for (auto _ : state) {
     const SamplePage& page = ++press % 2 ? PERF_PAGE : LEGS_PAGE;
@@ -35,12 +38,12 @@ void PageKey(benchmark::State& state, Screen screen) {
     benchmark::DoNotOptimize(panel.main.window.Draw());
   }
 }
-BENCHMARK_CAPTURE(PageKey, Labels, labels)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(PageKey, OpenGL, openGL)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(PageKey, Labels, labels)->Arg(373)->Arg(1200)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(PageKey, OpenGL, openGL)->Arg(373)->Arg(1200)->Unit(benchmark::kMillisecond);
 
 // From the mouse button to the letter in the scratchpad.
 void LetterKey(benchmark::State& state, Screen screen) {
-  Panel panel(screen);
+  Panel panel(screen, state.range(0));
   bool typed = false;
   for (auto _ : state) {
     panel.main.Press(typed ? "CLR" : "A");
@@ -48,15 +51,14 @@ void LetterKey(benchmark::State& state, Screen screen) {
     benchmark::DoNotOptimize(panel.main.window.Draw());
   }
 }
-BENCHMARK_CAPTURE(LetterKey, Labels, labels)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(LetterKey, OpenGL, openGL)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(LetterKey, Labels, labels)->Arg(373)->Arg(1200)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(LetterKey, OpenGL, openGL)->Arg(373)->Arg(1200)->Unit(benchmark::kMillisecond);
 
 // Every step of a window that the user pulls larger draws the panel anew.
 void Resize(benchmark::State& state, Screen screen) {
-  Panel panel(screen);
+  Panel panel(screen, state.range(0));
   platform::Window& window = panel.main.window;
-  const double width = static_cast<double>(state.range(0)) * platform::TwipsPerPixel;
-  window.InnerHeight(1.5 * width);
+  const double width = window.InnerWidth();
   int step = 0;
   for (auto _ : state) {
     window.InnerWidth(width + ++step % 2 * platform::TwipsPerPixel);

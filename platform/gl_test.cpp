@@ -78,14 +78,16 @@ TEST_F(GlTest, HolesStayOpenAndOutlinesAreNotFilled) {
 }
 
 TEST_F(GlTest, AnotherSizeKeepsTheListsAndCoversTheWholeSurface) {
-  ASSERT_TRUE(gl::Open(2 * WIDTH, HEIGHT));
+  ASSERT_TRUE(gl::Open(2 * WIDTH, 2 * HEIGHT));  // large enough for the coarser buffer
   glClear(GL_COLOR_BUFFER_BIT);
   glColor3f(1, 1, 1);
   Write("E", 280, 100, 40);
   const Picture frame = gl::Swap();
   ASSERT_EQ(frame->Width(), 2 * WIDTH);
-  EXPECT_GT(Lit(frame, 560, 600, 60, 100), 80);
-  EXPECT_EQ(Lit(gl::Swap(), 560, 600, 60, 100), Lit(frame, 560, 600, 60, 100)) << "the buffer keeps its content";
+  ASSERT_EQ(frame->Height(), 2 * HEIGHT);
+  EXPECT_GT(Lit(frame, 560, 600, 120, 200), 160);
+  EXPECT_EQ(Lit(frame, 0, 560, 0, 2 * HEIGHT), 0);
+  EXPECT_EQ(Lit(gl::Swap(), 560, 600, 120, 200), Lit(frame, 560, 600, 120, 200)) << "the buffer keeps its content";
 }
 
 TEST(Gl, WithoutASurfaceNothingHappens) {

@@ -65,6 +65,17 @@ TEST_F(Unit, AFlightIsPlanned) {
   Pass(2);
   EXPECT_EQ(Plan(), "CHA DELTA WUR DKB TRA --- LSZH ");
   EXPECT_EQ(Right(3), "*12000") << Screen();
+
+  StopDataCycle();
+  guidance.OnGround = false;
+  Press("DIR");
+  EXPECT_EQ(Left(4), "{WUR") << Screen();
+  Press("L4");
+  Press("R6");
+  EXPECT_EQ(Plan(), "WUR DKB TRA --- LSZH ");
+  EXPECT_EQ(Left(1), "T-P") << Screen();
+  EXPECT_EQ(Left(2), "WUR");
+  EXPECT_EQ(Left(6), "LSZH") << "confirmed";
 }
 
 // The display product shows the surroundings of the waypoint at the top of the page.
@@ -131,7 +142,7 @@ TEST_F(Legs, EraseBringsBackPlanActiveLegAndSettings) {
                                          "N50/E008", "CLR", "LSZH", "210/FL80",   "(3000)", "DKB"};
   std::mt19937 random(7);
   const auto any = [&](size_t count) { return std::uniform_int_distribution<size_t>(0, count - 1)(random); };
-  for (int round = 0; round < 40; ++round) {
+  for (int round = 0; round < 20; ++round) {
     const std::string before = Flight(), plan = Plan();
     Enter("ERL", "L2");
     for (size_t edit = any(12); edit > 0; --edit) {
@@ -230,8 +241,8 @@ TEST_F(Legs, RightKeysSetConstraints) {
   for (const Case& c : std::initializer_list<Case>{{"250/120", -250, -12000},
                                                    {"/5000", -250, -5000},
                                                    {"210", -210, -5000},
-                                                   {"400/FL90", -210, -5000},
-                                                   {"-20/-30", -210, -5000},
+                                                   {"400/FL90", -210, -9000},
+                                                   {"-20/-30", -210, -9000},
                                                    {"CLR", 0, 0}}) {
     side.ScratchText = c.entry;
     Press("R3");

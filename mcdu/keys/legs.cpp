@@ -117,7 +117,7 @@ void Insert(const std::string& text, const std::string& entry) {
   Redraw();
 }
 
-// Rows of legs that end at an altitude, and of pseudo-waypoints, have nothing to revise.
+// Legs that end at an altitude, pseudo-waypoints and gaps can't be revised, nor can a plan that begins with one.
 bool CanRevise(const std::string& text) {
   const LegRec& start = Leg(0);
   const std::string ident = start.Ident.Str();
@@ -164,8 +164,7 @@ void LeftKey(int key) {
   }
 }
 
-// "250/12000", "250/FL120": speed and altitude. A field that says nothing, or nothing possible, leaves the leg as it
-// is.
+// "250/12000", "250/FL120": speed and altitude. A field with nothing possible leaves the leg as it is.
 void Constrain(LegRec& leg, const std::string& entry) {
   constexpr double kHighestSpeed = 400;
   const std::string speedField = ExtractSlash(entry, 1);

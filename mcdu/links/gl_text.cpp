@@ -22,9 +22,11 @@ constexpr int kFirstGlyph = 8, kLastGlyph = 255;
 constexpr float kGlyphSize = 10, kLeftEdge = -291, kBaseline0 = 279, kLinePitch = 38;
 constexpr float kGlyphAdvance = 0.5f, kSmallGap = 0.125f;  // small characters stand as far apart as large ones
 
-// Lines of 0.1 and 0.3 pixels of the surface, which is drawn three times finer: one fine pixel wide is the least that
-// OpenGL draws, so they are fainter instead of thinner.
+// Lines of 0.1 and 0.3 pixels of the surface, which is drawn finer than it is shown: one fine pixel wide is the least
+// that OpenGL draws, so they are fainter instead of thinner.
 constexpr float kOutline = 0.3f, kBoldOutline = 0.9f;
+
+constexpr int32_t kWhite = 0xFFFFFF;
 
 // Moves and scales the glyphs' ems to their line on the text plane.
 void PlaceLine(int row, bool small) {
@@ -47,7 +49,6 @@ void PlaceLine(int row, bool small) {
 
 // The labels' colours are dimmed already, unless a cockpit unit shows them too and dims for itself.
 void SetGLColor(int32_t colour, double opacity) {
-  constexpr int32_t kWhite = 0xFFFFFF;
   const double brightness = setBrite(kWhite) == kWhite ? SetData.Brightness : 1;
   auto part = [&](int shift) { return (colour >> shift & 0xFF) / 255.0 * brightness; };
   glColor4d(part(0), part(8), part(16), opacity);
@@ -56,8 +57,7 @@ void SetGLColor(int32_t colour, double opacity) {
 void DrawGlyphs(std::string_view text, int row, bool small, int set, double opacity, bool black = false) {
   glPushMatrix();
   PlaceLine(row, small);
-  const double start = black ? 0 : 1;
-  glColor4d(start, start, start, opacity);
+  black ? glColor4d(0, 0, 0, opacity) : SetGLColor(setBrite(kWhite), opacity);
   for (size_t index = 0; index < text.size(); ++index) {
     if (const int32_t colour = links.CellColor[row][index + 1]; colour && !black) SetGLColor(colour, opacity);
     glCallList(set + text[index]);

@@ -159,6 +159,15 @@ TEST_F(ScreenTest, ASecondSideWithoutAUnitLeavesTheScreenAlone) {
   EXPECT_THAT(links.LargeLine[3], StartsWith("SECOND"));
 }
 
+TEST_F(ScreenTest, LabelsStayWhileNoSurfaceCoversThem) {
+  for (bool covered : {false, true}) {
+    surface.Visible(covered);
+    fields.tl[1]->Visible(true);
+    ShowScreen();
+    EXPECT_EQ(fields.tl[1]->Visible(), !covered);
+  }
+}
+
 TEST_F(ScreenTest, AMacroShowsOnTheTitleLine) {
   panel.MacroName = "TEST";
   panel.MacroRecording = true;
@@ -205,12 +214,14 @@ TEST_F(ScreenTest, CharactersAreDrawnInTheirCellsAndColours) {
 
 TEST_F(ScreenTest, TheScreenIsDimmedOnceWhereverItsTextComesFrom) {
   SetData.Brightness = 0.5;
+  panel.MacroRecording = true;  // writes "(REC" over a title without a colour
   Show("A", "[clr][tl1]HHH");
   fields.LScratch->Text("HHH");
   for (bool cockpitUnit : {false, true}) {
     // The labels then keep their full colours for the unit.
     lifecycle.SfsComm = cockpitUnit;
     Show("A", "[clr][tl1]HHH");
+    EXPECT_NEAR(Brightest(surface, 1, 3, 0), 128, 15);
     EXPECT_NEAR(Brightest(surface, 3, 2, 0), 128, 15);
     EXPECT_NEAR(Brightest(surface, 14, 2, 0), 128, 15);
   }

@@ -21,7 +21,9 @@ int CentreColumn() {
   return 8;
 }
 
-void HideLabels(ScreenFields& fields) {
+// Before start-up has read the settings nobody knows whether the surface will ever be shown.
+void HideCoveredLabels(ScreenFields& fields) {
+  if (!links.dcOpenGL || !links.dcOpenGL->Visible()) return;
   for (FieldGroup ScreenFields::*group : {&ScreenFields::tl, &ScreenFields::sl, &ScreenFields::tr, &ScreenFields::sr})
     for (const ScreenField& field : fields.*group)
       if (field) field->Visible(false);
@@ -99,7 +101,7 @@ void BuildScreen() {
   links.SmallLine.fill(std::string(kScreenColumns, ' '));
   if (!display.MainFields) return;
   ScreenFields& fields = *display.MainFields;
-  HideLabels(fields);
+  HideCoveredLabels(fields);
 
   PutTitle(fields);
   ApplyLineRules(1);

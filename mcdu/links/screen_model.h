@@ -8,7 +8,7 @@
 constexpr int kScreenLines = 14, kScreenColumns = 24;
 
 // Lays the labels' texts out on links.LargeLine, SmallLine and CellColor, and hides the labels that the drawn screen
-// replaces. While the second side's page goes elsewhere all stays as it was.
+// covers. While the second side's page goes elsewhere all stays as it was.
 void BuildScreen();
 
 constexpr int kCentred = -1, kRight = -2;
