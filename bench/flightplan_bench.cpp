@@ -25,6 +25,10 @@ void LoadWorld() {
   for (int i = 0; i < kNavaids; ++i) {
     lifecycle.Navaids.Add(example::Navaid("FIX", Ident(i).c_str(), i % 170 - 85, i % 359 - 179.0));
   }
+  // Stations have three letters, and many fixes begin with those of one, as a runway begins with its airport's.
+  for (int i = 0; i < 10000; ++i) {
+    lifecycle.Navaids.Add(example::Navaid("VOR", Ident(i * 7).substr(0, 3).c_str(), i % 170 - 85, i % 359 - 179.0));
+  }
   example::IndexNavaids();
   for (int i = 0; i < 40000; ++i) example::AddRunway("EXXA", "18 /36 ", 49.9, 7.9, 180);
 }

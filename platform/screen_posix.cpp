@@ -1,15 +1,32 @@
+#include <unistd.h>
 #include <X11/Xlib.h>
 
 #include <cstdlib>
+#include <utility>
 
 #include "platform/view.h"
 
 namespace platform {
 
+namespace {
+
+std::function<void()> displayLost;
+
+}  // namespace
+
 bool FindScreen() {
   // Requests and answers cross on their way. An error about a window that was closed meanwhile would end the program.
   XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });
+  // Without its connection no call to the display may follow, and none would return here.
+  XSetIOErrorHandler([](Display*) -> int {
+    if (const auto handler = std::exchange(displayLost, nullptr)) handler();
+    _exit(1);
+  });
   return std::getenv("DISPLAY") != nullptr;
+}
+
+void OnDisplayLost(std::function<void()> handler) {
+  displayLost = std::move(handler);
 }
 
 }  // namespace platform

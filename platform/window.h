@@ -188,4 +188,8 @@ void RecordMessages(std::function<void(const std::string& caption, const std::st
 // maximised one measures 1280 x 1024 pixels.
 bool OpenDisplay(bool real);
 
+// The display has gone while the program runs, as when its user logs out. After the handler, which may save but let no
+// event run, the process ends.
+void OnDisplayLost(std::function<void()> handler);
+
 }  // namespace platform

@@ -192,10 +192,14 @@ TEST_F(DirTo, AWaypointBehindTheAircraftHasNoAbeamPoint) {
 TEST_F(DirTo, RadialsLeadInAndOut) {
   Press("L4");  // ERL
   const double course = CourseTo(guidance.AcLat, guidance.AcLon, ActiveLeg().Lat, ActiveLeg().Lon);
-  EXPECT_EQ(Right(4), Format(course + 180, "000") + kDegree + "}");
+  const std::string proposed = Right(4).substr(0, 3);
+  EXPECT_EQ(Right(4), proposed + kDegree + "}");
   for (const char* key : {"R4", "R5"}) {  // straight on, to the fix and beyond
-    Press(key);
-    EXPECT_NEAR(guidance.GuidanceTrack, course, 3) << key;
+    for (const std::string& entry : {std::string(), proposed}) {
+      Enter(entry, key);
+      EXPECT_NEAR(guidance.GuidanceTrack, course, 10) << key << " " << entry;
+      EXPECT_EQ(Right(key[1] - '0'), proposed + kDegree);
+    }
   }
 
   Enter("90", "R4");

@@ -1,6 +1,7 @@
 // INIT and IRS INIT: a flight is opened.
 #include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/entry.h"
 #include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/lifecycle/state.h"
@@ -96,6 +97,27 @@ TEST_F(Init, FromToTakesOneAirportOrBoth) {
   Press("R1");
   EXPECT_EQ(Right(1), "\b\b\b\b/\b\b\b\b");
   EXPECT_EQ(Plan(), "");
+}
+
+TEST_F(Init, ANewDestinationCanBeErased) {
+  Enter("EDDF/EDDM", "R1");
+  for (const char* ident : {"DKB", "WUR"}) {
+    SetData.SelectedLeg = 1;
+    WptInput(ident, 1, 1, 1);
+  }
+  flightplan.MissedLegs.Add(flightplan.FlightLegs[1]);
+  flightplan.RouteExtra.Resize(1);
+  flightplan.RouteExtra[1].To = "DKB";
+  exec(0);
+  Enter("/EDDH", "R1");
+  EXPECT_EQ(Plan(), "WUR DKB --- EDDH ");
+  EXPECT_TRUE(flightplan.MissedLegs.Empty());
+  ShowPage("LEGS");  // the F-PLN key would confirm it
+  Press("L6");
+  EXPECT_EQ(Plan(), "WUR DKB --- EDDM ");
+  EXPECT_EQ(SetData.DestIcao, "EDDM");
+  EXPECT_EQ(flightplan.MissedLegs.Last(), 1);
+  EXPECT_EQ(flightplan.RouteExtra[1].To, "DKB");
 }
 
 TEST_F(Init, CruiseLevelAndTemperature) {

@@ -294,6 +294,7 @@ TEST_F(Legs, TheHoldIsLeftAndResumedBesideItsRow) {
 }
 
 TEST_F(Legs, ADirectToLeadsToARow) {
+  Enter("/FL100A", "R4");
   const std::string before = Flight();
   guidance.PanelBit64 = false;
   panel.DirToMode = true;
@@ -305,6 +306,7 @@ TEST_F(Legs, ADirectToLeadsToARow) {
   fsRequest();
   EXPECT_EQ(server->Get<uint16_t>(0x04F2), 27) << "the autopilot is to follow the plan";
   EXPECT_EQ(Leg("DKB").Name, "DIRECT");
+  EXPECT_EQ(Leg("DKB").Code, kLegDirectTo | kLegAbove | kLegAboveToo) << "the constraint stays as it was";
   EXPECT_EQ(Left(1), "T-P") << Screen();
   EXPECT_FALSE(panel.DirToMode);
   Press("L6");

@@ -85,6 +85,27 @@ TEST_F(Program, StartsUnattendedStaysAloneAndEndsInOrder) {
   EXPECT_EQ(platform::Length("mcdu.set"), 609);
 }
 
+TEST_F(Program, KeepsTheSessionWhenItsDisplayGoes) {
+  if (!fs::exists("/usr/bin/Xvfb")) GTEST_SKIP() << "needs Xvfb";
+  const std::string display = ":" + std::to_string(20000 + getpid() % 10000);
+  const pid_t server = fork();
+  if (server == 0) {
+    execl("/usr/bin/Xvfb", "Xvfb", display.c_str(), "-screen", "0", "640x800x24", "-nolisten", "tcp", nullptr);
+    _exit(127);
+  }
+  platform::Hold(2000);  // until it answers; without it the unit starts unattended and does not end below
+  setenv("DISPLAY", display.c_str(), 1);
+  const pid_t program = Start(PROGRAM);
+  EXPECT_TRUE(Wait(60, [] { return Read("mcdu.log").find("MCDU loaded ok") != std::string::npos; }));
+  EXPECT_FALSE(fs::exists("mcdu.set"));
+
+  kill(server, SIGKILL);
+  waitpid(server, nullptr, 0);
+
+  EXPECT_EQ(End(program, 20), 1);
+  EXPECT_EQ(Read("mcdu.set").size(), 609u);
+}
+
 TEST_F(Program, InstallsASignedUpdateOfItselfAndGoesOnWithIt) {
   constexpr char kMark[] = "the new one";  // behind the program's bytes, where it does no harm
   const std::string key = platform::NewSecretKey();

@@ -35,10 +35,34 @@ void ForgetDeparture() {
   SetData.OrigRwyLength = 0;
 }
 
+bool IsOfArrival(const LegRec& leg) {
+  constexpr int16_t kStarBit = 8;  // of LegRec.Kind
+  return (leg.Kind & kStarBit) || leg.Kind == kKindApproach || (leg.Code & (kLegAtDestination | kLegDestinationEnd));
+}
+
+// The last leg that the plan keeps. Whoever revises the plan has selected it. INIT selects none, and what an earlier
+// key has selected says nothing there: the way up to the old arrival stays.
+int LastKept() {
+  const List<LegRec>& legs = flightplan.FlightLegs;
+  int row = SetData.SelectedLeg;
+  if (side.CurrentPage == "INIT") {
+    row = static_cast<int>(std::find_if(legs.begin(), legs.end(), IsOfArrival) - legs.begin());
+  }
+  // In flight the aircraft goes on to where it is flying.
+  if (!guidance.OnGround && !flightplan.SecondaryShown) row = std::max<int>(row, SetData.ActiveLeg);
+  return std::clamp(row, 0, legs.Last());
+}
+
 void EndPlanAt(const NavaidRec& airport) {
   List<LegRec>& legs = flightplan.FlightLegs;
-  const int keep = std::clamp<int>(SetData.SelectedLeg, 0, legs.Last());
-  while (legs.Last() > keep) RemoveLeg(legs.Last());
+  const int last = LastKept();
+  while (legs.Last() > last) RemoveLeg(legs.Last());
+  // What is left of the old arrival would go when the pilot chooses one for the new airport.
+  for (LegRec& leg : legs) {
+    if (!IsOfArrival(leg)) continue;
+    leg.Kind = 0;
+    leg.Code &= ~(kLegAtDestination | kLegDestinationEnd);
+  }
   legs.Add(DiscontinuityLeg());
   LegRec destination = NewLeg(airport);
   destination.AltCstr = static_cast<float>(SetData.DestElevation);  // positive: known, no constraint

@@ -25,6 +25,36 @@ TEST_F(DestinationTest, ANewDestinationEndsThePlan) {
   EXPECT_EQ(unitRecorder.calls.back(), "ShowPage LEGS");
 }
 
+TEST_F(DestinationTest, InitKeepsTheWayUpToTheOldArrival) {
+  const struct {
+    int selected, active;
+    bool onGround;
+    const char* plan;
+  } cases[] = {{1, 1, true, "ALFAA 1, BRAVO 0, --- 0, EXXA 0"},
+               {4, 1, true, "ALFAA 1, BRAVO 0, --- 0, EXXA 0"},
+               {1, 3, false, "ALFAA 1, BRAVO 0, DELTA 0, --- 0, EXXA 0"}};  // DELTA is being flown to
+  side.CurrentPage = "INIT";
+  for (const auto& c : cases) {
+    SetPlan({{"ALFAA", 1}, {"BRAVO"}, {"DELTA", 8}, {"VRB", 1600}, {"EXXB", 0, 13}}, c.active);
+    SetData.DestIcao = "EXXB";
+    SetData.SelectedLeg = static_cast<int16_t>(c.selected);
+    guidance.OnGround = c.onGround;
+    SetDest(kExxa);
+    EXPECT_EQ(PlanKinds(), c.plan);
+    EXPECT_EQ(SetData.ActiveLeg, c.active);
+  }
+}
+
+TEST_F(DestinationTest, TheLegFlownStaysWhateverIsSelected) {
+  SetPlan({{"ALFAA"}, {"BRAVO"}, {"DELTA"}, {"EXXB", 0, 13}}, 4);
+  SetData.SelectedLeg = 1;
+  guidance.OnGround = false;
+  SetDest(kExxa);
+  EXPECT_EQ(Plan(), "ALFAA BRAVO DELTA EXXB --- EXXA");
+  EXPECT_EQ(flightplan.FlightLegs[4].Code, 1);  // the plan has one destination
+  EXPECT_EQ(SetData.ActiveLeg, 4);
+}
+
 TEST_F(DestinationTest, AFreshRouteBeginsWithAGap) {
   SetDest(kExxb);
   EXPECT_EQ(Plan(), "--- EXXB");

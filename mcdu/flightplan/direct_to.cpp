@@ -23,9 +23,9 @@ constexpr const char* kOutbound = "*ISOB";
 constexpr const char* kDirect = "*ISDI";
 constexpr std::string_view kAbeam = "*ISAB";  // a waypoint moved onto the direct course
 
-// What a leg keeps when it becomes the target: constraints, overfly and the marks of the destination.
-constexpr int16_t kKeptBits =
-    kLegAtDestination | kLegDestinationEnd | kLegAbove | kLegAboveToo | kLegBelow | kLegOverfly;
+bool IsMovedAbeam(const LegRec& leg) {
+  return leg.Name.Trim().find(kAbeam) != std::string_view::npos;
+}
 
 // The first row from the given one on that flies to the ident; a holding at it is none. 0: there is none.
 int FindRow(const List<LegRec>& legs, std::string_view ident, int from) {
@@ -39,7 +39,7 @@ int FindRow(const List<LegRec>& legs, std::string_view ident, int from) {
 // the plan as it was.
 int FindTarget(std::string_view ident) {
   const int row = FindRow(flightplan.FlightLegs, ident, SetData.ActiveLeg);
-  const bool intact = row > 0 && flightplan.FlightLegs[row].Name.Trim().find(kAbeam) == std::string_view::npos;
+  const bool intact = row > 0 && !IsMovedAbeam(flightplan.FlightLegs[row]);
   const int savedActive = keys.SavedSetData.ActiveLeg;
   if (intact || !ifexec() || side.ShowSecondary || FindRow(keys.SavedLegs, ident, savedActive) == 0) return row;
 
@@ -101,6 +101,10 @@ void DirtoCalc() {
 
   SetData.SelectedLeg = SetData.ActiveLeg;
   LegRec& leg = flightplan.FlightLegs[SetData.ActiveLeg];
+  if (IsMovedAbeam(leg)) {  // by a direct-to that EXEC has confirmed: the pilot wants the waypoint itself
+    leg.Lat = target.Lat;
+    leg.Lon = target.Lon;
+  }
   target.Lat = leg.Lat;
   target.Lon = leg.Lon;
   if (radial) {
@@ -108,14 +112,14 @@ void DirtoCalc() {
     return;
   }
   leg.Name = kDirect;
-  leg.Code = static_cast<int16_t>((leg.Code & kKeptBits) | kLegDirectTo);
+  leg.Code = static_cast<int16_t>((leg.Code & kKeptByDirectTo) | kLegDirectTo);
   StartAtAircraft();
 }
 
 void SetRadialLeg(LegRec& leg, double radial, bool inbound) {
   const double course = Norm360(inbound ? radial + 180 : radial);
   leg.Name = inbound ? kInbound : kOutbound;
-  leg.Code = static_cast<int16_t>((leg.Code & kKeptBits) | kLegCourse);
+  leg.Code = static_cast<int16_t>((leg.Code & kKeptByDirectTo) | kLegCourse);
   leg.Course = static_cast<float>(course);
   leg.InbdCourse = Whole<int16_t>(course * 10);
   leg.Heading = radial * 10;

@@ -54,6 +54,13 @@ TEST_F(DirectToTest, AWaypointMovedAbeamIsFlownAtItsOwnPosition) {
   Choose("DELTA");
   EXPECT_EQ(Plan(), "ALFAA DELTA VRB EXXB");
   EXPECT_EQ(flightplan.FlightLegs[2].Lat, 50.3);
+
+  // The same once EXEC has confirmed the moved one.
+  flightplan.FlightLegs[2].Lat = 50.1;
+  flightplan.FlightLegs[2].Name = "*ISAB";
+  keys.SavedLegs = flightplan.FlightLegs;
+  Choose("DELTA");
+  EXPECT_EQ(flightplan.FlightLegs[2].Lat, 50.3);
 }
 
 TEST_F(DirectToTest, ATargetThatTheDatabaseHoldsTwiceIsTheChosenOne) {

@@ -351,12 +351,11 @@ class Entry {
 
 }  // namespace
 
-void WptInput(std::string entry, int, int, int flag) {
+void WptInput(const std::string& entry, int, int, int flag) {
   flightplan.FoundNavs.Clear();
   SetData.SelectedLeg = static_cast<int16_t>(std::clamp<int>(SetData.SelectedLeg, 1, flightplan.FlightLegs.Last() + 1));
   const bool byPilot = flag == 0;
   if (byPilot) side.ScratchText = entry;
-  entry.erase(0, std::min(entry.find_first_not_of(' '), entry.size()));
-  entry.resize(TrimEnd(entry).size());
-  if (!entry.empty()) Entry(std::move(entry), byPilot).Enter();
+  const std::string_view text = Trim(entry);
+  if (!text.empty()) Entry(std::string(text), byPilot).Enter();
 }

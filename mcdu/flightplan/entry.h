@@ -3,6 +3,17 @@
 
 #include <string>
 
+// The forms of an entry, each with an example:
+//   VRB               a fix, inserted at the row
+//   VRB.CRS090        the same with the path to it, see SetPath
+//   VRB/250           the same with a speed or an altitude constraint
+//   250/FL120B        speed and altitude constraint of the row's leg; one may be missing
+//   VRA/090/60        place, bearing and distance
+//   VRA-045/VRB-300   the crossing of two bearings
+//   N5030/E00845.5    a position
+//   (3000)            flown until the altitude is reached
+//   CLR               with the CLR key: the row's leg goes
+//
 // Acts at SetData.SelectedLeg; row and active only repeat SelectedLeg and ActiveLeg. The caller has begun the
 // modification (exec mode 1).
 //
@@ -12,4 +23,4 @@
 //
 // Afterwards FoundNavs holds one record when a leg was inserted or the row held the ident already, every candidate when
 // the pilot has to choose, none otherwise.
-void WptInput(std::string entry, int row, int active, int flag);
+void WptInput(const std::string& entry, int row, int active, int flag);

@@ -53,6 +53,12 @@ TEST_F(EntryTest, PutsPointsIntoThePlan) {
   }
 }
 
+TEST_F(EntryTest, APointOnTheEquatorIsFlown) {
+  Enter("N00/W030");
+  EXPECT_TRUE(HasPosition(flightplan.FlightLegs[2]));
+  EXPECT_NEAR(flightplan.FlightLegs[2].Lat, 0, 1e-5);
+}
+
 TEST_F(EntryTest, SetsConstraintsAndPaths) {
   const struct {
     const char *entry, *plan;

@@ -73,11 +73,8 @@ class LegLine {
   void ChooseMarks(bool companyRoute) {
     switch (segment_) {
       case Segment::sid:
-        kind_ = kSid;
-        label_ = "/tr" + SetData.SidName.Str();
-        break;
       case Segment::sidTransition:
-        kind_ = kSidTransition;
+        kind_ = segment_ == Segment::sid ? kSid : kSidTransition;
         label_ = "/tr" + SetData.SidName.Str();
         break;
       case Segment::arrival:
@@ -141,26 +138,28 @@ class LegLine {
   void InsertWords() {
     size_t lastFix = words_.size();
     for (size_t i = 0; i < words_.size(); ++i) {
-      if (!IsAttribute(words_[i])) lastFix = i;
+      if (!IsAttribute(words_[i]) && !IsEndOfPlan(words_[i])) lastFix = i;
     }
     for (size_t i = 0; i < words_.size(); ++i) {
       if (IsAttribute(words_[i])) {
         SetAttribute(words_[i]);
+      } else if (IsEndOfPlan(words_[i])) {
+        target_ = 0;
       } else {
         PlaceFix(words_[i], i == lastFix);
       }
     }
   }
 
+  // The plan has its own start and end. Only the approach brings a leg for its runway.
+  bool IsEndOfPlan(const std::string& word) const {
+    if (segment_ == Segment::enRoute && (SetData.OrigIcao == word || SetData.DestIcao == word)) return true;
+    return segment_ != Segment::approach && IsRunwayIdent(word);
+  }
+
   // Finds or makes the leg of the word; the attributes that follow belong to it.
   void PlaceFix(const std::string& word, bool last) {
-    const List<LegRec>& legs = flightplan.FlightLegs;
-    target_ = 0;
-    if (segment_ == Segment::enRoute && (SetData.OrigIcao == word || SetData.DestIcao == word)) return;
-    const bool runway = IsRunwayIdent(word);
-    // Elsewhere the runway is the plan's own start or end.
-    if (runway && segment_ != Segment::approach) return;
-    const bool arc = word.ends_with(kArc);
+    const bool arc = word.ends_with(kArc), runway = IsRunwayIdent(word);
     const std::string fix = arc ? word.substr(0, word.size() - kArc.size()) : word;
     if (runway) {
       runwaySeen_ = true;
@@ -168,27 +167,29 @@ class LegLine {
       lastFix_ = fix;
     }
 
-    const std::string ident = arc ? ArcIdent(fix) : word;
-    const bool joinsNext = last && (segment_ == Segment::arrival || segment_ == Segment::approach);
-    if (row_ > 1 && legs[row_ - 1].Ident == ident) {
-      target_ = row_ - 1;
-    } else if (joinsNext && legs.Has(row_) && legs[row_].Ident == ident) {
-      target_ = row_;
+    target_ = FindNeighbour(arc ? ArcIdent(fix) : word, last);
+    if (target_ != 0) return;
+    const int before = flightplan.FlightLegs.Last();
+    if (runway) {
+      InsertRunway(word);
+    } else if (arc) {
+      InsertArcEnd(fix);
+    } else if (word == "(INTC)" || word == "(MANUAL)") {
+      InsertWithoutPosition(word);
     } else {
-      const int before = legs.Last();
-      if (runway) {
-        InsertRunway(word);
-      } else if (arc) {
-        InsertArcEnd(fix);
-      } else if (word == "(INTC)" || word == "(MANUAL)") {
-        InsertWithoutPosition(word);
-      } else {
-        if (segment_ == Segment::enRoute) LookAroundLastPosition();
-        SetData.SelectedLeg = static_cast<int16_t>(row_);
-        WptInput(word, row_, SetData.ActiveLeg, 1);
-      }
-      TakeInserted(legs.Last() - before);
+      if (segment_ == Segment::enRoute) LookAroundLastPosition();
+      SetData.SelectedLeg = static_cast<int16_t>(row_);
+      WptInput(word, row_, SetData.ActiveLeg, 1);
     }
+    TakeInserted(flightplan.FlightLegs.Last() - before);
+  }
+
+  // The leg beside the place that is the fix already; 0: none. A STAR or an approach ends where the next part begins.
+  int FindNeighbour(const std::string& ident, bool last) const {
+    const List<LegRec>& legs = flightplan.FlightLegs;
+    if (row_ > 1 && legs[row_ - 1].Ident == ident) return row_ - 1;
+    const bool joinsNext = last && (segment_ == Segment::arrival || segment_ == Segment::approach);
+    return joinsNext && legs.Has(row_) && legs[row_].Ident == ident ? row_ : 0;
   }
 
   void InsertLeg(const LegRec& leg) {

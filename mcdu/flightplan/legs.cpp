@@ -7,6 +7,13 @@
 #include "mcdu/lifecycle/state.h"
 #include "mcdu/predictions/state.h"
 
+namespace {
+
+// deg; a leg at latitude 0 has no fix of its own and is not flown. This is 10 cm off the equator.
+constexpr double kEquator = 1e-6;
+
+}  // namespace
+
 LegRec ClearedLeg() {
   LegRec leg;
   leg.Type = "";
@@ -27,7 +34,7 @@ LegRec NewLeg(const NavaidRec& record) {
   const bool plainPoint = record.Kind.Blank() || record.Kind == "WPT" || record.Kind == "WPD";
   leg.Type = plainPoint ? "FIX" : record.Kind.Trim();
   leg.Ident = record.Ident.Trim();
-  leg.Lat = record.Lat;
+  leg.Lat = record.Lat == 0 && record.Lon != 0 ? kEquator : record.Lat;
   leg.Lon = record.Lon;
   leg.Freq = record.Freq;
   leg.MagVar = GetMagVar(record.Lat, record.Lon);

@@ -23,11 +23,6 @@ constexpr double kStationRange = 200;     // NM; a station beyond is not the one
 
 using Records = std::vector<NavaidRec>;
 
-std::string_view TrimBoth(std::string_view text) {
-  text = TrimEnd(text);
-  return text.substr(std::min(text.find_first_not_of(' '), text.size()));
-}
-
 bool Matches(const NavaidRec& record, std::string_view kinds) {
   return kinds.empty() || kinds.find(record.Kind.Trim()) != std::string_view::npos;
 }
@@ -66,7 +61,7 @@ Records WithIdent(std::string_view ident) {
 
 std::optional<NavaidRec> FindRunway(std::string_view airport, std::string_view designator) {
   for (const RunwayRec& runway : lifecycle.Runways) {
-    if (runway.Airport != airport || TrimBoth(runway.Name.Full().substr(0, 3)) != designator) continue;
+    if (runway.Airport != airport || Trim(runway.Name.Full().substr(0, 3)) != designator) continue;
     NavaidRec record;
     record.Kind = "WPT";
     record.Name = std::string(airport).append(designator);
@@ -84,8 +79,9 @@ std::optional<NavaidRec> FindRunwayOfAirport(std::string_view text) {
   for (const size_t codeLength : {4u, 3u}) {
     if (text.size() <= codeLength || text.size() > codeLength + 3) continue;
     const std::string_view airport = text.substr(0, codeLength);
-    // Asking the database first keeps the walk through all runways away from the other idents.
-    if (WithIdent(airport).empty()) continue;
+    // Both tests keep the walk through all runways away from the other idents: many fixes begin with a navaid's ident.
+    const bool number = text[codeLength] >= '0' && text[codeLength] <= '9';
+    if (!number || WithIdent(airport).empty()) continue;
     if (auto runway = FindRunway(airport, text.substr(codeLength))) return runway;
   }
   return {};
@@ -137,7 +133,7 @@ const Text<4>& ProcAirport() {
 
 List<NavaidRec> SearchNavs(std::string_view ident, int mode, std::string_view kinds, double frequency, double latitude,
                            double longitude) {
-  ident = TrimBoth(ident);
+  ident = Trim(ident);
   Records found = ident.empty() ? OnFrequency(frequency, latitude, longitude) : Named(ident, kinds);
   std::erase_if(found, [&](const NavaidRec& record) { return !Matches(record, kinds); });
   if (found.size() > 1) SortByDistance(found, latitude, longitude);
@@ -178,7 +174,7 @@ void LookAroundProcAirport() {
 
 void FindProcNavs(std::string_view ident, int mode, std::string_view kinds) {
   LookAroundProcAirport();
-  ident = TrimBoth(ident);
+  ident = Trim(ident);
   if (IsRunwayIdent(ident)) {
     const auto runway = FindRunway(ProcAirport().Trim(), ident.substr(2));
     flightplan.FoundNavs.Clear();
@@ -200,7 +196,7 @@ PublishedHold ReadHold(const NavaidRec& record) {
     hold.course = field2;
   }
   const std::string field3 = ExtractSlash(name, 3);
-  if (const std::string_view leg = TrimBoth(field3); !leg.empty()) {
+  if (const std::string_view leg = Trim(field3); !leg.empty()) {
     (leg[0] == 'T' ? hold.minutes : hold.distance) = Val(leg.substr(1)) / 10;
   }
   if (name.find(" L ") != std::string_view::npos) hold.turn = 'L';

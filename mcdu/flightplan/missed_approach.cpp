@@ -49,7 +49,8 @@ void AddHoldingFix(List<LegRec>& missed) {
 
 // Where the pilot meets the next leg's inbound course when he flies this leg's course. false: nowhere.
 bool FindIntercept(const LegRec& before, const LegRec& leg, const LegRec& next, double& lat, double& lon) {
-  if (!HasPosition(next) || next.InbdCourse == 0) return false;
+  const bool hasCourse = leg.Code & (kLegCourse | kLegHeading);
+  if (!hasCourse || !HasPosition(next) || next.InbdCourse == 0) return false;
   // A heading is stored as a true one, a course as it was written: magnetic.
   const double course = leg.Code & kLegCourse ? Norm360(leg.Course - leg.MagVar) : leg.Course;
   return RadialIntersection(before.Lat, before.Lon, course, next.Lat, next.Lon, next.InbdCourse / 10.0, lat, lon);

@@ -157,9 +157,7 @@ void ChooseRadial(bool inbound) {
   side.ScratchText.clear();
   if (!Chosen()) return;
   LegRec& target = keys.DirToLeg;
-  // Without an entry the aircraft goes straight to the fix: measured there, the radial leads exactly through it.
-  const double radial =
-      entry.empty() ? GCCourse(target.Lat, target.Lon, guidance.AcLat, guidance.AcLon) + 180 : RealMod(Val(entry), 360);
+  const double radial = entry.empty() ? StraightCourse(target) : RealMod(Val(entry), 360);
   exec(1);
   target.Course = static_cast<float>(-Norm360(radial));
   target.Name = inbound ? kRadialIn : kRadialOut;

@@ -13,6 +13,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/display/markup.h"
 #include "mcdu/display/screen_fields.h"
+#include "mcdu/flightplan/direct_to.h"
 #include "mcdu/flightplan/entry.h"
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/route_rows.h"
@@ -202,7 +203,7 @@ void RightKey(int line) {
 }
 
 void FlyDirect(LegRec& leg) {
-  leg.Code = kLegDirectTo;
+  leg.Code = static_cast<int16_t>((leg.Code & kKeptByDirectTo) | kLegDirectTo);
   leg.Name = "DIRECT";
 }
 

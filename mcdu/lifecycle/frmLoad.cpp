@@ -34,7 +34,7 @@ void AddLine(const std::string& text, double top, double size, uint32_t colour, 
   line.Size(size);
   line.Alignment(platform::Align::centre);
   line.Colour(colour);
-  line.Text(text);
+  line.Text(platform::Upper(text));  // the display font has another sign in the place of "y"
 }
 
 // An update that nobody has signed for this installation stays where it is; one trace line a run says so.

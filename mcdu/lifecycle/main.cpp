@@ -18,6 +18,9 @@ int main() {
         [](const std::string& caption, const std::string& text) { WriteLog(caption + ": " + text); });
   }
   Form_Load();
+  platform::OnDisplayLost([] {
+    if (!lifecycle.Exiting) SaveSettings();
+  });
   platform::Run(platform::EndRequested);
   ExitProgram();
 }

@@ -46,10 +46,10 @@ std::string WithoutTarget() {
   return "[tl1]&bl `    ][tr1]&bl----  --- [tr3]ABEAM PTS [tr2]&blDIRECT TO " + RadialIn(empty) + RadialOut(empty);
 }
 
-// The radial chosen, or else the one on which the aircraft is.
-std::string Radials(const LegRec& target, double courseToTarget) {
+// The radial chosen, or else the one that leads straight in. Both are told by the course flown on them.
+std::string Radials(const LegRec& target) {
   const std::string empty = kEmptyField + std::string(1, common.DegreeMark);
-  if (target.Course >= 0) return RadialIn("|sm&bl" + Degrees(courseToTarget + 180) + "}") + RadialOut(empty);
+  if (target.Course >= 0) return RadialIn("|sm&bl" + Degrees(StraightCourse(target)) + "}") + RadialOut(empty);
   const std::string radial = "&bl" + Degrees(std::abs(target.Course));
   return Contains(target.Name.Full(), "*ISI") ? RadialIn(radial) + RadialOut(empty)
                                               : RadialOut(radial) + RadialIn(empty);
@@ -57,14 +57,13 @@ std::string Radials(const LegRec& target, double courseToTarget) {
 
 std::string WithTarget(const LegRec& target, bool nothingBypassed) {
   const double distance = GCDistance(guidance.AcLat, guidance.AcLon, target.Lat, target.Lon);
-  const double course = CourseTo(guidance.AcLat, guidance.AcLon, target.Lat, target.Lon);
   const double time = guidance.AcGroundSpeed != 0 ? distance / guidance.AcGroundSpeed * 3600 : 0;  // s
   std::string text = "[tl1]&ye" + PlainText(std::string(target.Ident.Full()));
   text += nothingBypassed || IsAbeam(target) ? "[tr3]ABEAM PTS " : "[tr3]&blABEAM PTS}";
   text += "[tr2]&yeDIRECT TO [tr1]|sm&ye" + ZuluTime(panel.SimTime + time).substr(0, 4) + "  " +
           Format(distance, "000") + " ";
   text += "[sr6]DIR TO [tl6]&am{ERASE[tr6]&amINSERT*[sl6] DIR TO";
-  return text + Radials(target, course);
+  return text + Radials(target);
 }
 
 // The waypoints ahead. While a direct-to waits, those that it bypasses can still be chosen: they come from the plan as
@@ -94,6 +93,10 @@ std::string Row(int entry) {
 std::string DirToRowText(const LegRec& leg) {
   const std::string ident(leg.Ident.Full());
   return IsAbeam(leg) && !Contains(ident, "(") ? "AB" + ident : ident;
+}
+
+double StraightCourse(const LegRec& target) {
+  return Norm360(GCCourse(target.Lat, target.Lon, guidance.AcLat, guidance.AcLon) + 180);
 }
 
 void BuildDirTo() {

@@ -12,7 +12,7 @@ void BuildFontPage() {
   const std::string marks = std::string(":=<>.+-/()%") + common.DegreeMark + kBox;
   int line = 2;
   for (const std::string& characters :
-       {std::string("ABCDEFGHIJ"), std::string("KLMNOPQRST"), std::string("UVWXYZ"), marks, std::string("*`]^$}{")}) {
+       {std::string("ABCDEFGHIJ"), std::string("KLMNOPQRST"), std::string("UVWXYZ"), marks, std::string("y*`]^$}{")}) {
     const std::string number = std::to_string(line++);
     text += "[sl" + number + "]&wh" + characters + "[tl" + number + "]&wh" + characters;
   }

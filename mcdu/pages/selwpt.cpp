@@ -4,6 +4,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/texts.h"
+#include "mcdu/display/markup.h"
 #include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/lifecycle/state.h"
@@ -18,7 +19,7 @@ std::string WholeDegrees(double angle, const char* pattern) {
 
 std::string Candidate(const std::string& line, const NavaidRec& record) {
   const double distance = GCDistance(guidance.AcLat, guidance.AcLon, record.Lat, record.Lon);
-  std::string text = "[tl" + line + "]&lb*" + record.Ident.Str();
+  std::string text = "[tl" + line + "]&lb*" + PlainText(record.Ident.Str());
   text += "[sl" + line + "] " + FormatNum(std::floor(distance), "    0") + "NM";
   text += "[tr" + line + "]&lg" + WholeDegrees(record.Lat, "00") + (record.Lat >= 0 ? "N/" : "S/") +
           WholeDegrees(record.Lon, "000") + (record.Lon >= 0 ? "E " : "W ");
