@@ -97,7 +97,7 @@ TEST_F(Program, KeepsTheSessionWhenItsDisplayGoes) {
   setenv("DISPLAY", display.c_str(), 1);
   const pid_t program = Start(PROGRAM);
   EXPECT_TRUE(Wait(60, [] { return Read("mcdu.log").find("MCDU loaded ok") != std::string::npos; }));
-  EXPECT_FALSE(fs::exists("mcdu.set"));
+  EXPECT_EQ(Read("mcdu.set"), "");
 
   kill(server, SIGKILL);
   waitpid(server, nullptr, 0);
