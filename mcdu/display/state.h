@@ -10,7 +10,6 @@ struct ScreenFields;
 struct DisplayState {
   ScreenFields* MainFields = nullptr;    // labels of the main window; it sets them when it is made
   ScreenFields* SecondFields = nullptr;  // labels of the second window; none until there is one
-  std::string LastDrawnText;             // markup last drawn here; equal text is skipped
   std::string ShownPageText;             // markup on display
   float LastDisplayTime = 0;             // s; last draw; 0 = refresh at once
   int32_t ColWhite = 0, ColGreen = 0, ColBlue = 0, ColLightBlue = 0, ColRed = 0, ColAmber = 0, ColYellow = 0,

@@ -57,7 +57,6 @@ void Refresh::FollowPower(int32_t checkWord) {
   guidance.DarkScreen = dark;
   guidance.LastSimCheck = checkWord;
   if (!changed) return;
-  if (lifecycle.EhidOn) display.LastDrawnText.clear();
   ShowPage(side.CurrentPage);
 }
 

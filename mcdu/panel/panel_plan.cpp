@@ -117,13 +117,22 @@ void PanelPlan::AddCharacterKeys(bool alternative) {
   auto add = [this](int index, const std::string& legend, const Rect& cell) {
     keys.push_back({legend, legend, KeyStyle::character, Place(cell), lett_Click, index});
   };
+  auto legendOf = [alternative](int index) -> std::string {
+    switch (index) {
+      case kKeyMinus:
+        return alternative ? "/" : "-";
+      case kKeyPlus:
+        return alternative ? "SP" : "+";
+      case kKeyOvfy:
+        return "OVFY";
+      case kKeyClr:
+        return "CLR";
+      default:
+        return std::string(1, static_cast<char>('A' - 1 + index));
+    }
+  };
   for (int index = 1; index <= kKeyClr; ++index) {
-    std::string legend(1, static_cast<char>('A' - 1 + index));
-    if (index == kKeyMinus) legend = alternative ? "/" : "-";
-    if (index == kKeyPlus) legend = alternative ? "SP" : "+";
-    if (index == kKeyOvfy) legend = "OVFY";
-    if (index == kKeyClr) legend = "CLR";
-    add(index, legend, kLetters.Cell((index - 1) % kLetters.columns, (index - 1) / kLetters.columns));
+    add(index, legendOf(index), kLetters.Cell((index - 1) % kLetters.columns, (index - 1) / kLetters.columns));
   }
   const Grid digits = LeftBlock(3, alternative);
   for (int index = kKeyOne; index < kKeyZero; ++index) {

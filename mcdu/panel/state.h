@@ -27,7 +27,6 @@ struct PanelState {
   int16_t LastKeyCode = 0;                // key test page
   int16_t LastKeyShift = 0;               // its modifiers
   bool ResizeGuard = false;               // layout pass off
-  float FrameWidth = 0, FrameHeight = 0;  // twips; window frame
   bool BrightKeyHeld = false;
   bool PointerHidden = false;
   float LastMouseTime = 0;  // s
