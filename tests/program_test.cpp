@@ -97,7 +97,7 @@ TEST_F(Program, KeepsTheSessionWhenItsDisplayGoes) {
   setenv("DISPLAY", display.c_str(), 1);
   const pid_t program = Start(PROGRAM);
   EXPECT_TRUE(Wait(60, [] { return Read("mcdu.log").find("MCDU loaded ok") != std::string::npos; }));
-  EXPECT_EQ(Read("mcdu.set"), "");
+  EXPECT_FALSE(fs::exists("mcdu.set"));
 
   kill(server, SIGKILL);
   waitpid(server, nullptr, 0);
@@ -110,7 +110,7 @@ TEST_F(Program, InstallsASignedUpdateOfItselfAndGoesOnWithIt) {
   constexpr char kMark[] = "the new one";  // behind the program's bytes, where it does no harm
   const std::string key = platform::NewSecretKey();
   std::ofstream("mcdu.ini") << "UpdateKey=" << platform::PublicKey(key) << "\r\n";
-  fs::copy_file(PROGRAM, "mcdu.exe");
+  fs::copy_file(PROGRAM, "mcdu.exe", fs::copy_options::overwrite_existing);
   fs::copy_file(PROGRAM, "mcdu.update");
   std::ofstream("mcdu.update", std::ios::app) << kMark;
   ASSERT_TRUE(platform::Sign("mcdu.update", key));

@@ -42,9 +42,8 @@ void NoteSecondWindow() {
 void ReadSettings() {
   const std::string bytes = ReadBytes(kSettings);
   SetData = Unpack<SetDataRec>(bytes);
-  const bool ours = bytes.size() <= PackedSize<SetDataRec> && SetData.Tag.First() == 'C';
-  if (!ours) SetData = {};
-  lifecycle.SettingsReset = !ours && !bytes.empty();  // a first start has lost nothing
+  lifecycle.SettingsReset = bytes.size() > PackedSize<SetDataRec> || SetData.Tag.First() != 'C';
+  if (lifecycle.SettingsReset) SetData = {};
   SetData.Tag = "C";
   SetData.ClockOffset = 0;
   if (SetData.Brightness == 0) SetData.Brightness = 1;

@@ -77,7 +77,7 @@ TEST_F(SavedState, ARecordThatIsNotOursIsDroppedAndTheFileStays) {
                                                       {good.substr(0, 20), false, "DKBA"},
                                                       {good + "x", true, ""},
                                                       {"c" + good.substr(1), true, ""},
-                                                      {"", false, ""}}) {
+                                                      {"", true, ""}}) {
     SCOPED_TRACE(test.bytes.size());
     Restart();
     WriteBytes("mcdu.set", test.bytes);
