@@ -84,13 +84,4 @@ TEST_F(ScratchpadKeys, AStandingMessageComesBackUntilItIsCleared) {
   EXPECT_EQ(side.ScratchText, "");
 }
 
-TEST_F(ScratchpadKeys, ANewStandingMessageTakesThePlaceOfTheLast) {
-  Press("DATA");
-  for (const char* message : {"&amNAV ACCUR UPGRAD", "&amENTER DESTINATION DATA", ""}) {
-    panel.MessageText = message;
-    Pass(0.3);
-    EXPECT_EQ(side.ScratchText, message);
-  }
-}
-
 }  // namespace

@@ -19,7 +19,7 @@ void ShowSecondWindow();                  // and brings it back when it is minim
 // panel: scratchpad messages by number
 void AddMsg(int number, int clearable);  // queued once; written into an empty scratchpad
 void RemoveMsg(int number);
-void RestoreScratchpad();                    // the standing message, where no entry is in the way
+void RestoreScratchpad();                    // puts the standing message back into an empty scratchpad
 void ShowError(const std::string& text);     // a text over the screen for a moment
 void MacroCommand(int step);                 // runs a waiting macro
 void PollFailures();                         // reads panel.FailureCode from the simulator side

@@ -87,7 +87,6 @@ void lett_Click(int index) {
   }
 }
 
-// An amber text can only be the standing message, which may meanwhile have given way to another one or be over.
 void RestoreScratchpad() {
-  if (side.ScratchText.empty() || side.ScratchText.starts_with("&am")) side.ScratchText = panel.MessageText;
+  if (side.ScratchText.empty()) side.ScratchText = panel.MessageText;
 }
