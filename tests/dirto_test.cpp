@@ -5,40 +5,25 @@
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/entry.h"
 #include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/data_cycle.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/keys/state.h"
 #include "mcdu/lifecycle/state.h"
 #include "mcdu/panel/state.h"
-#include "tests/rig.h"
+#include "tests/plan_in_flight.h"
 
 namespace {
 
 const std::string kDegree(1, '\xB0');
 
-class DirTo : public Unit {
+class DirTo : public PlanInFlight {
  protected:
-  // At FL200 over Frankfurt, on the way south-east. Only the keys move things.
   void SetUp() override {
     Unit::SetUp();
-    Press("INIT");
-    Enter("EDDF/LOWW", "R1");
-    for (const char* ident : {"LNZ", "MAH", "ERL", "DKB", "WUR"}) {
-      SetData.SelectedLeg = 1;
-      WptInput(ident, 1, 1, 1);
-    }
-    exec(0);
-    StopDataCycle();
-    guidance.OnGround = false;
-    guidance.AcLat = 50;
-    guidance.AcLon = 9;
-    guidance.AcAlt = guidance.AcRadarAlt = 20000;
+    Fly("EDDF/LOWW", {"LNZ", "MAH", "ERL", "DKB", "WUR"});
     guidance.AcGroundSpeed = 360;
     panel.SimTime = 10 * 3600;
-    SetData.ActiveLeg = 1;
     UpdateGuidance(0);
     Press("DIR");
   }
@@ -51,15 +36,6 @@ class DirTo : public Unit {
     return idents;
   }
   static const LegRec& ActiveLeg() { return flightplan.FlightLegs[SetData.ActiveLeg]; }
-
-  // All that ERASE must bring back.
-  static std::string Flight() {
-    std::string bytes = Pack(SetData) + Pack(guidance.FromLeg);
-    for (const auto* legs : {&flightplan.FlightLegs, &flightplan.MissedLegs})
-      for (const LegRec& leg : *legs) bytes += Pack(leg);
-    for (const RouteExtraRec& row : flightplan.RouteExtra) bytes += row.Via.Str() + " " + row.To.Str() + "\n";
-    return bytes;
-  }
 };
 
 TEST_F(DirTo, ListsTheWaypointsAhead) {

@@ -14,7 +14,7 @@
 #include "mcdu/lifecycle/state.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/panel/state.h"
-#include "tests/rig.h"
+#include "tests/plan_in_flight.h"
 
 namespace {
 
@@ -98,38 +98,16 @@ TEST_F(Unit, TheTopWaypointOfLegsIsPublished) {
   }
 }
 
-// A plan in flight. Only the keys move things.
-class Legs : public Unit {
+class Legs : public PlanInFlight {
  protected:
   void SetUp() override {
     Unit::SetUp();
-    Press("INIT");
-    Enter("EDDF/LSZH", "R1");
-    for (const char* ident : {"TRA", "DKB", "WUR", "CHA"}) {
-      SetData.SelectedLeg = 1;
-      WptInput(ident, 1, 1, 1);
-    }
-    exec(0);
-    StopDataCycle();
-    guidance.OnGround = false;
-    guidance.AcLat = 50;
-    guidance.AcLon = 9;
-    guidance.AcAlt = guidance.AcRadarAlt = 20000;
-    SetData.ActiveLeg = 1;
-    UpdateGuidance(0);
+    Fly("EDDF/LSZH", {"TRA", "DKB", "WUR", "CHA"});
     Press("F-PLN");
     ASSERT_EQ(Plan(), "CHA WUR DKB TRA --- LSZH ");
     ASSERT_EQ(Left(2), "CHA") << Screen();
   }
 
-  // All that ERASE must bring back.
-  static std::string Flight() {
-    std::string bytes = Pack(SetData) + Pack(guidance.FromLeg);
-    for (const auto* legs : {&flightplan.FlightLegs, &flightplan.MissedLegs})
-      for (const LegRec& leg : *legs) bytes += Pack(leg);
-    for (const RouteExtraRec& row : flightplan.RouteExtra) bytes += row.Via.Str() + row.To.Str();
-    return bytes;
-  }
   void Scroll(int rows) {
     side.LegsScroll = static_cast<int16_t>(rows);
     ShowPage("LEGS");
