@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/common/flight_values.h"
@@ -180,14 +181,14 @@ void SecondWindowTimer::WatchThrustLever() {
   int32_t unused = 0, lever = 0;
   AirbusExtra(unused, lever, unused, unused);
   display.ThrustLeverPos = static_cast<int16_t>(lever & 0xFF);
-  if (display.ThrustLeverPos != lastThrustLeverPos && !guidance.OnGround) {
-    if (guidance.FlapsPosRaw != 0 && display.ThrustLeverPos == kTogaDetent) {
-      GoAround();
-    } else {
-      display.GoAroundToga = false;
-    }
+  // Kept first: events may run within the go-around, and it must not begin twice.
+  const bool moved = std::exchange(lastThrustLeverPos, display.ThrustLeverPos) != display.ThrustLeverPos;
+  if (!moved || guidance.OnGround) return;
+  if (guidance.FlapsPosRaw != 0 && display.ThrustLeverPos == kTogaDetent) {
+    GoAround();
+  } else {
+    display.GoAroundToga = false;
   }
-  lastThrustLeverPos = display.ThrustLeverPos;
 }
 
 // A decision height counts above the runway, a minimum descent altitude (negative) above the sea.
