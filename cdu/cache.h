@@ -73,4 +73,10 @@ inline void Ask(Group group, uint16_t request = 1) {
   state.RequestFlags[group.flag] = request;
 }
 
+// Queues a value at once; the next exchange of any kind carries it.
+template <typename T>
+bool WriteAt(uint32_t offset, T value) {
+  return state.LinkClient.Write(offset, sizeof value, &value);
+}
+
 }  // namespace cdu

@@ -34,11 +34,6 @@ Position PositionOf(double latitude, double longitude, double altitude, double h
           Whole32(heading * ANGLE_UNITS)};
 }
 
-template <typename T>
-bool WriteAt(uint32_t offset, T value) {
-  return state.LinkClient.Write(offset, sizeof value, &value);
-}
-
 }  // namespace
 
 // A form of 99.0 sets position and speed; any other value goes to 0x055C, the control word of a position setting.

@@ -6,11 +6,6 @@
 namespace cdu {
 namespace {
 
-template <typename T>
-void WriteAt(uint32_t offset, T value) {
-  state.LinkClient.Write(offset, sizeof value, &value);
-}
-
 void PutPanelBlock(At<24> block, const double* first, std::initializer_list<double> words) {
   std::memcpy(block.Bytes(), first, sizeof *first);
   char* next = block.Bytes() + sizeof *first;

@@ -27,14 +27,7 @@ class DirTo : public PlanInFlight {
     UpdateGuidance(0);
     Press("DIR");
   }
-  static std::string Plan() {
-    std::string idents;
-    for (int i = SetData.ActiveLeg; i <= flightplan.FlightLegs.Last(); ++i) {
-      const LegRec& leg = flightplan.FlightLegs[i];
-      idents += IsDiscontinuity(leg) ? "--- " : leg.Ident.Str() + " ";
-    }
-    return idents;
-  }
+  static std::string Plan() { return ::Plan(SetData.ActiveLeg); }
   static const LegRec& ActiveLeg() { return flightplan.FlightLegs[SetData.ActiveLeg]; }
 };
 

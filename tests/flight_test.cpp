@@ -31,25 +31,12 @@ constexpr int kRate = 16;        // simulated seconds in one of the clock
 constexpr double kCycle = 0.1;   // s of the clock
 constexpr double kDay = 86'400;  // s
 
-const LegRec& Leg(const std::string& ident) {
-  for (const LegRec& leg : flightplan.FlightLegs)
-    if (leg.Ident == ident) return leg;
-  ADD_FAILURE() << ident << " is not in the plan";
-  return flightplan.FlightLegs[0];
-}
-
 GeoPoint Fix(const std::string& ident) {
   return PointOf(Leg(ident));
 }
 
 std::string ActiveIdent() {
   return flightplan.FlightLegs[SetData.ActiveLeg].Ident.Str();
-}
-
-std::string Plan() {
-  std::string idents;
-  for (const LegRec& leg : flightplan.FlightLegs) idents += (IsDiscontinuity(leg) ? "---" : leg.Ident.Str()) + " ";
-  return idents;
 }
 
 // NM before and behind a fix in which the aircraft turns.

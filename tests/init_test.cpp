@@ -22,11 +22,6 @@ class Init : public Unit {
     Unit::SetUp();
     Press("INIT");
   }
-  static std::string Plan() {
-    std::string idents;
-    for (const LegRec& leg : flightplan.FlightLegs) idents += IsDiscontinuity(leg) ? "--- " : leg.Ident.Str() + " ";
-    return idents;
-  }
 };
 
 TEST_F(Init, AsksForWhatIsMissing) {

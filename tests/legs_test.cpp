@@ -20,19 +20,6 @@ namespace {
 
 const std::string kGap = "---F-PLN DISCONTINUITY";
 
-std::string Plan() {
-  std::string idents;
-  for (const LegRec& leg : flightplan.FlightLegs) idents += IsDiscontinuity(leg) ? "--- " : leg.Ident.Str() + " ";
-  return idents;
-}
-
-const LegRec& Leg(const std::string& ident) {
-  for (const LegRec& leg : flightplan.FlightLegs)
-    if (leg.Ident == ident) return leg;
-  ADD_FAILURE() << ident << " is not in " << Plan();
-  return flightplan.FlightLegs[0];
-}
-
 // The whole session as a pilot has it, with the aircraft's own cycles running.
 TEST_F(Unit, AFlightIsPlanned) {
   Press("INIT");

@@ -12,6 +12,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/display/markup.h"
 #include "mcdu/display/state.h"
+#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/data_cycle.h"
 #include "mcdu/lifecycle/program.h"
 #include "mcdu/panel/cycles.h"
@@ -42,6 +43,22 @@ std::string KeyFor(char character) {
 }
 
 }  // namespace
+
+std::string Plan(int from) {
+  std::string idents;
+  for (int i = from; i <= flightplan.FlightLegs.Last(); ++i) {
+    const LegRec& leg = flightplan.FlightLegs[i];
+    idents += IsDiscontinuity(leg) ? "--- " : leg.Ident.Str() + " ";
+  }
+  return idents;
+}
+
+const LegRec& Leg(const std::string& ident) {
+  for (const LegRec& leg : flightplan.FlightLegs)
+    if (leg.Ident == ident) return leg;
+  ADD_FAILURE() << ident << " is not in " << Plan();
+  return flightplan.FlightLegs[0];
+}
 
 void Unit::SetUp() {
   static bool startedBefore = false;

@@ -16,11 +16,15 @@
 #include <memory>
 #include <string>
 
+#include "mcdu/common/records.h"
 #include "mcdu/display/screen_fields.h"
 #include "platform/loop.h"
 #include "platform/test_folder.h"
 #include "simulator/aircraft.h"
 #include "simulator/offset_server.h"
+
+std::string Plan(int from = 1);               // idents of the plan in use: "WUR DKB --- LOWW "
+const LegRec& Leg(const std::string& ident);  // its first leg of that name; the test fails without one
 
 // Each test runs in a process of its own, as ctest does it: the unit starts once a process.
 class Unit : public testing::Test {

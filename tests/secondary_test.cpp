@@ -26,11 +26,6 @@ class Secondary : public Unit {
     exec(0);
     StopDataCycle();  // only the keys move things
   }
-  static std::string Plan() {
-    std::string idents;
-    for (const LegRec& leg : flightplan.FlightLegs) idents += IsDiscontinuity(leg) ? "--- " : leg.Ident.Str() + " ";
-    return idents;
-  }
 };
 
 constexpr const char* kFlown = "WUR DKB ERL MAH LNZ --- LOWW ";

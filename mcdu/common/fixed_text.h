@@ -51,3 +51,11 @@ class Text {
  private:
   std::array<char, N> bytes_{};
 };
+
+constexpr bool Contains(std::string_view text, std::string_view part) {
+  return text.find(part) != std::string_view::npos;
+}
+template <size_t N>
+constexpr bool Contains(const Text<N>& text, std::string_view part) {
+  return Contains(text.Full(), part);
+}

@@ -65,8 +65,8 @@ double Norm360(double angle) {
   return angle;
 }
 
-float AngleDiff(float a, float b) {
-  auto difference = static_cast<float>(Norm360(a) - Norm360(b));
+float AngleDiff(double a, double b) {
+  auto difference = static_cast<float>(Norm360(static_cast<float>(a)) - Norm360(static_cast<float>(b)));
   if (difference > 180) difference -= 360;
   if (difference < -180) difference += 360;
   return difference;

@@ -5,8 +5,8 @@
 // The angle brought into (0, 360]: 0 and 360 both give 360. Holds for angles above -360 up to 720.
 double Norm360(double angle);
 
-float AngleDiff(float a, float b);  // a - b in [-180, 180], positive when a lies clockwise of b
-int TurnAngle(double a, double b);  // angle between two courses, whole degrees; negative when it spans north
+float AngleDiff(double a, double b);  // a - b in [-180, 180], positive when a lies clockwise of b
+int TurnAngle(double a, double b);    // angle between two courses, whole degrees; negative when it spans north
 
 double GCDistance(double lat1, double lon1, double lat2, double lon2);     // great circle; 0 below about 0.15 NM
 double RhumbDistance(double lat1, double lon1, double lat2, double lon2);  // rhumb line; not across the date line

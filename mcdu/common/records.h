@@ -34,7 +34,8 @@ enum LegCode : int16_t {
 // Values of LegRec.Code that mark the legs behind a stored plan; looked for before any bit is tested.
 constexpr int16_t kTrailerOrigin = 9991, kTrailerDestination = 9992, kTrailerRouteRow = 9999;
 
-// Values of LegRec.Kind beyond the small ones of SID and STAR.
+// LegRec.Kind: small values for SID and STAR, made of bits, and larger ones.
+constexpr int16_t kSidBit = 1, kTransitionBit = 4, kStarBit = 8;
 constexpr int16_t kKindApproach = 1600, kKindMissedApproach = 3200;
 
 // One leg of a plan; plan files are sequences of it.

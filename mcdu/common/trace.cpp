@@ -24,6 +24,13 @@ void RouteLog(std::string_view text) {
   Append("routecomment.log", text);
 }
 
+bool WriteLine(const std::string& path, std::string_view line) {
+  platform::TextOut file;
+  if (!file.Open(path)) return false;
+  file.Line(line);
+  return file.Close();
+}
+
 bool FileExists(const std::string& name) {
   const size_t begin = name.find_last_of("\\/") + 1;  // 0 without a folder
   if (begin == name.size() || name[begin] == '.') return false;

@@ -11,5 +11,8 @@ void WriteLog(std::string_view text);
 
 void RouteLog(std::string_view text);  // the same for "routecomment.log", the text alone
 
+// A text file of one line. false: not written.
+bool WriteLine(const std::string& path, std::string_view line);
+
 bool FileExists(const std::string& name);   // an ordinary file that is not hidden and not empty
 int32_t FileSize(const std::string& name);  // bytes; 0 when FileExists is false

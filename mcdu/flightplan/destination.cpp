@@ -36,7 +36,6 @@ void ForgetDeparture() {
 }
 
 bool IsOfArrival(const LegRec& leg) {
-  constexpr int16_t kStarBit = 8;  // of LegRec.Kind
   return (leg.Kind & kStarBit) || leg.Kind == kKindApproach || (leg.Code & (kLegAtDestination | kLegDestinationEnd));
 }
 

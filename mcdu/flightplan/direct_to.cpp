@@ -18,37 +18,20 @@
 
 namespace {
 
-constexpr const char* kInbound = "*ISIB";
-constexpr const char* kOutbound = "*ISOB";
-constexpr const char* kDirect = "*ISDI";
-constexpr std::string_view kAbeam = "*ISAB";  // a waypoint moved onto the direct course
-
-bool IsMovedAbeam(const LegRec& leg) {
-  return leg.Name.Trim().find(kAbeam) != std::string_view::npos;
-}
-
-// The first row from the given one on that flies to the ident; a holding at it is none. 0: there is none.
-int FindRow(const List<LegRec>& legs, std::string_view ident, int from) {
-  for (int row = std::max(from, 1); row <= legs.Last(); ++row) {
-    if (legs[row].Ident == ident && !(legs[row].Code & kLegHold)) return row;
-  }
-  return 0;
-}
-
 // An earlier choice of the same modification may have removed the target or moved it abeam. Then the choice starts from
 // the plan as it was.
 int FindTarget(std::string_view ident) {
-  const int row = FindRow(flightplan.FlightLegs, ident, SetData.ActiveLeg);
+  const int row = FindTargetRow(flightplan.FlightLegs, ident, SetData.ActiveLeg);
   const bool intact = row > 0 && !IsMovedAbeam(flightplan.FlightLegs[row]);
   const int savedActive = keys.SavedSetData.ActiveLeg;
-  if (intact || !ifexec() || side.ShowSecondary || FindRow(keys.SavedLegs, ident, savedActive) == 0) return row;
+  if (intact || !ifexec() || side.ShowSecondary || FindTargetRow(keys.SavedLegs, ident, savedActive) == 0) return row;
 
   const LegRec start = flightplan.FlightLegs[0];
   flightplan.FlightLegs = keys.SavedLegs;
   flightplan.FlightLegs[0] = start;
   flightplan.RouteExtra = keys.SavedRouteExtra;
   SetData.ActiveLeg = static_cast<int16_t>(savedActive);
-  return FindRow(flightplan.FlightLegs, ident, savedActive);
+  return FindTargetRow(flightplan.FlightLegs, ident, savedActive);
 }
 
 // Inserts the target at the active leg. false: the database does not have it.
@@ -80,10 +63,17 @@ void StartAtAircraft() {
 
 }  // namespace
 
+int FindTargetRow(const List<LegRec>& legs, std::string_view ident, int from) {
+  for (int row = std::max(from, 1); row <= legs.Last(); ++row) {
+    if (legs[row].Ident == ident && !(legs[row].Code & kLegHold)) return row;
+  }
+  return 0;
+}
+
 void DirtoCalc() {
   LegRec& target = keys.DirToLeg;
   if (target.Ident.Blank() || target.Ident.First() == 0) return;
-  const bool inbound = target.Name == kInbound, outbound = target.Name == kOutbound;
+  const bool inbound = target.Name == kRadialIn, outbound = target.Name == kRadialOut;
   const bool radial = (inbound || outbound) && target.Course < 0;
   if (!radial) target.Name = kDirect;
 
@@ -118,7 +108,7 @@ void DirtoCalc() {
 
 void SetRadialLeg(LegRec& leg, double radial, bool inbound) {
   const double course = Norm360(inbound ? radial + 180 : radial);
-  leg.Name = inbound ? kInbound : kOutbound;
+  leg.Name = inbound ? kRadialIn : kRadialOut;
   leg.Code = static_cast<int16_t>((leg.Code & kKeptByDirectTo) | kLegCourse);
   leg.Course = static_cast<float>(course);
   leg.InbdCourse = Whole<int16_t>(course * 10);

@@ -20,7 +20,6 @@ namespace {
 
 constexpr std::string_view kArc = "/ARC";
 constexpr int16_t kSid = 1, kSidTransition = 3, kStar = 8, kStarTransition = 12;  // LegRec.Kind
-constexpr int16_t kSidBit = 1, kTransitionBit = 4, kStarBit = 8;                  // its bits, and those of ProcFlags
 
 enum class Segment { sid, sidTransition, arrival, approach, enRoute };
 

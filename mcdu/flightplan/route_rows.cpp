@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr int16_t kSidBit = 1;        // of LegRec.Kind: a leg of a SID or of its transition
 constexpr int16_t kSidRowTag = 1;     // RowTag of the SID row and of the row behind it
 constexpr int16_t kTagsPerRow = 16;   // RowTag of row n is n times this
 constexpr char kFirstPlainCode = 10;  // idents below it are discontinuities (8) and legs that guidance removes (0)

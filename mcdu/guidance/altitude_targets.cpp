@@ -83,6 +83,10 @@ void Descend(const VerticalProfile& profile) {
 
 }  // namespace
 
+double FinalPathAltitude(double distance) {
+  return SetData.DestElevation + distance * kFeetPerMile * SinD(kFinalAngle);
+}
+
 int16_t GoAroundClimb() {
   return display.GoAroundToga ? kTogaClimb : kSoftClimb;
 }
@@ -135,8 +139,7 @@ double VerticalProfile::PathAltitude(double ahead) const {
     lowest = std::min(lowest, altitude + std::max(0.0, DistanceTo(i) - ahead) * slope);
   }
   if (IdentSet(SetData.DestIcao) && !legs.Empty()) {
-    const double distance = std::max(0.0, DistanceTo(legs.Last()) - ahead);
-    lowest = std::min(lowest, SetData.DestElevation + distance * kFeetPerMile * SinD(kFinalAngle));
+    lowest = std::min(lowest, FinalPathAltitude(std::max(0.0, DistanceTo(legs.Last()) - ahead)));
   }
   return lowest;
 }

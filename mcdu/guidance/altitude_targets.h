@@ -9,6 +9,8 @@ void SetAltitudeTargets();
 constexpr int16_t kTogaClimb = 9992, kSoftClimb = 9991;  // CmdVS of a go-around
 int16_t GoAroundClimb();
 
+double FinalPathAltitude(double distance);  // ft; at this distance in NM from the destination
+
 // The plan ahead of the aircraft, seen from the side. Altitudes are in feet, distances in NM.
 class VerticalProfile {
  public:

@@ -52,8 +52,7 @@ void LeaveRunwayBehind() {
   constexpr double kOver = 0.5, kAbeam = 90;  // NM, deg
   const List<LegRec>& legs = flightplan.FlightLegs;
   const auto behind = [](const LegRec& leg) {
-    const auto course = static_cast<float>(Course(AircraftPosition(), PointOf(leg)));
-    const double offNose = std::abs(AngleDiff(course, static_cast<float>(TrueHeading())));
+    const double offNose = std::abs(AngleDiff(Course(AircraftPosition(), PointOf(leg)), TrueHeading()));
     return DistanceTo(PointOf(leg)) < kOver || offNose > kAbeam;
   };
   int16_t& active = SetData.ActiveLeg;

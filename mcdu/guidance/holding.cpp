@@ -35,7 +35,7 @@ void ChooseEntry() {
   const GeoPoint fix{hold.FixLat, hold.FixLon};
   if (hold.Active || hold.Fix.Blank() || DistanceTo(fix) <= kNear) return;
   const double course = Norm360(Course(AircraftPosition(), fix) + guidance.AcMagVar);
-  double angle = AngleDiff(static_cast<float>(course), hold.InboundCourse);
+  double angle = AngleDiff(course, hold.InboundCourse);
   if (!(hold.Turn == "R")) angle = -angle;
   hold.Entry = angle > kDirect && angle < kOpposite ? "P" : angle < -kTeardrop ? "T" : "D";
 }

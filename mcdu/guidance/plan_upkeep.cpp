@@ -8,12 +8,11 @@
 #include "mcdu/common/texts.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/state.h"
+#include "mcdu/guidance/altitude_targets.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/lifecycle/state.h"
 
 namespace {
-
-constexpr double kFinalAngle = 3;  // deg
 
 // A hold stands behind its fix, and a waypoint entered again behind the one just passed is to be flown once more.
 bool IsRepeat(const LegRec& kept, const LegRec& leg, bool active) {
@@ -55,7 +54,7 @@ void EndAtDestination() {
 
 // Altitude constraint on the final path at this distance from the runway.
 double FinalConstraint(double distance) {
-  return -(SetData.DestElevation + distance * kFeetPerMile * SinD(kFinalAngle));
+  return -FinalPathAltitude(distance);
 }
 
 // The pilot may set another distance: the constraint moves along unless it is one of his own.

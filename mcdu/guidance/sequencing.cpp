@@ -21,12 +21,8 @@ namespace {
 constexpr char kSelectHeading[] = "&amSELECT HEADING";
 constexpr double kSamePlace = 0.5;  // NM; points this near give no course from one to the other
 
-bool Contains(std::string_view text, std::string_view part) {
-  return text.find(part) != std::string_view::npos;
-}
-
 double AngleBetween(double a, double b) {
-  return std::abs(AngleDiff(static_cast<float>(a), static_cast<float>(b)));
+  return std::abs(AngleDiff(a, b));
 }
 
 // Where the active leg begins. A point at the place of its fix gives it no direction: the destination lies on the

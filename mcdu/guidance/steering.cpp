@@ -13,10 +13,6 @@ constexpr double kRadian = std::numbers::pi / 180;
 constexpr double kBank = 25;           // deg
 constexpr double kShortestPath = 0.5;  // NM
 
-double Difference(double a, double b) {
-  return AngleDiff(static_cast<float>(a), static_cast<float>(b));
-}
-
 // Direction of the path at a point of it; on a long leg it is not that of the start.
 double CourseAt(const GeoPoint& point, const GeoPoint& start, double along, double startCourse) {
   constexpr double kAtStart = 0.5;  // NM
@@ -73,7 +69,7 @@ PathSteering Steer(const GeoPoint& from, const GeoPoint& to, double offset) {
   const GeoPoint aircraft = AircraftPosition();
   const double course = Course(from, to);
   const double flown = Distance(from, aircraft) / kMilesPerRadian;
-  const double angle = flown > 0 ? Difference(Course(from, aircraft), course) * kRadian : 0;
+  const double angle = flown > 0 ? AngleDiff(Course(from, aircraft), course) * kRadian : 0;
   path.length = length;
   path.cross = kMilesPerRadian * ArcSin(std::sin(flown) * std::sin(angle)) - offset;
   path.along = kMilesPerRadian * ArcTan2(std::sin(flown) * std::cos(angle), std::cos(flown));
@@ -95,7 +91,7 @@ double Direct(const GeoPoint& fix) {
   constexpr double kInside = 0.9;  // of the radius
   const GeoPoint aircraft = AircraftPosition();
   const double heading = TrueHeading(), course = Course(aircraft, fix), radius = TurnRadius();
-  const double off = Difference(course, heading);
+  const double off = AngleDiff(course, heading);
   const GeoPoint centre = Moved(aircraft, heading + std::copysign(90, off), radius);
   return std::abs(off) > kAhead && Distance(centre, fix) < kInside * radius ? heading : course;
 }

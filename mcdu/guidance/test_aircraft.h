@@ -46,7 +46,7 @@ struct TestAircraft {
     double heading = TrueHeading();
     if (guidance.GuidanceTrack != 0) {
       const double rate = TurnRate(25, speed) * seconds;
-      heading += std::clamp<double>(AngleDiff(guidance.GuidanceTrack, static_cast<float>(heading)), -rate, rate);
+      heading += std::clamp<double>(AngleDiff(guidance.GuidanceTrack, heading), -rate, rate);
     }
     const GeoPoint from = AircraftPosition();
     const GeoPoint to = Moved(from, heading, speed * seconds / 3600);

@@ -29,8 +29,6 @@
 
 namespace {
 
-constexpr const char *kDirect = "*ISDI", *kAbeam = "*ISAB", *kRadialIn = "*ISIB", *kRadialOut = "*ISOB";
-
 bool Chosen() {
   return keys.DirToLeg.Ident.First() != 0;
 }
@@ -120,18 +118,10 @@ class DirectCourse {
   double passed = 0;  // NM; where the last waypoint is abeam
 };
 
-// Row of the target in the plan as it was, from the leg flown then on; 0: it was not in it.
-int TargetRow(int active) {
-  for (int row = active; row <= keys.SavedLegs.Last(); ++row) {
-    const LegRec& leg = keys.SavedLegs[row];
-    if (leg.Ident == keys.DirToLeg.Ident && !(leg.Code & kLegHold)) return row;
-  }
-  return 0;
-}
-
 void KeepAbeamPoints() {
   if (!Chosen() || !keys.PlanKept) return;
-  const int active = std::max<int>(keys.SavedSetData.ActiveLeg, 1), target = TargetRow(active);
+  const int active = std::max<int>(keys.SavedSetData.ActiveLeg, 1);
+  const int target = FindTargetRow(keys.SavedLegs, keys.DirToLeg.Ident.Trim(), active);
   if (target == 0) return Refuse();
 
   List<LegRec>& legs = flightplan.FlightLegs;

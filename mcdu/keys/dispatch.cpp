@@ -40,6 +40,6 @@ void bl_Click(int index) {
     return WithoutHandler(index);
   }
   const Page* const page = FindPage(side.CurrentPage);
-  if (!page || page->link == KeyLink::none) return WithoutHandler(index);
-  if (!page->keys(index) && page->link == KeyLink::first) side.ScratchText = "NOT ALLOWED";
+  if (!page || !page->keys) return WithoutHandler(index);
+  if (!page->keys(index)) side.ScratchText = "NOT ALLOWED";
 }

@@ -32,10 +32,6 @@ namespace {
 constexpr const char* kNotAllowed = "NOT ALLOWED";
 constexpr double kLowestNumberIdent = 100;  // an ident that reads as a higher number is no waypoint to revise
 
-bool Contains(std::string_view text, std::string_view part) {
-  return text.find(part) != std::string_view::npos;
-}
-
 LegRec& Leg(int row) {
   return flightplan.FlightLegs[row];
 }

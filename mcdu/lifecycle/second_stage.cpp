@@ -118,18 +118,12 @@ void FinishSettings() {
   SetData.FirstStartDone = 1;
 }
 
-bool WriteProbe(const std::string& folder) {
-  platform::TextOut file;
-  if (!file.Open(folder + "xxx.xxx")) return false;
-  file.Line("xxx");
-  return file.Close();
-}
-
 // A shared folder that takes files and keeps nothing in them gives way to this computer's own share.
 void CheckNet() {
-  if (!WriteProbe(lifecycle.DataDir) || FileExists(lifecycle.DataDir + "xxx.xxx")) return;
+  const std::string probe = "xxx.xxx";
+  if (!WriteLine(lifecycle.DataDir + probe, "xxx") || FileExists(lifecycle.DataDir + probe)) return;
   const std::string ownShare = "\\\\" + panel.ComputerName + "\\netdir\\";
-  if (WriteProbe(ownShare) && FileExists(ownShare + "xxx.xxx")) lifecycle.DataDir = ownShare;
+  if (WriteLine(ownShare + probe, "xxx") && FileExists(ownShare + probe)) lifecycle.DataDir = ownShare;
 }
 
 void Finish() {

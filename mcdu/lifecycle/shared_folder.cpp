@@ -7,12 +7,7 @@
 void checknetdir(const std::string& folder) {
   if (folder.empty()) return;
   const std::string probe = folder + "test.cdu";
-  platform::TextOut file;
-  bool written = file.Open(probe);
-  if (written) {
-    file.Line("Testing NetDir");
-    written = file.Close();
-  }
+  bool written = WriteLine(probe, "Testing NetDir");
   if (FileExists(probe)) written = platform::Delete(probe) && written;
   if (!written) lifecycle.NetDirFailed = true;
 }

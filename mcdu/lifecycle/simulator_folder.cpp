@@ -36,13 +36,6 @@ bool ReadSimFolder() {
   return !text.empty();
 }
 
-bool WriteLine(const std::string& path, const std::string& line) {
-  platform::TextOut file;
-  if (!file.Open(path)) return false;
-  file.Line(line);
-  return file.Close();
-}
-
 bool SimFolderWritable() {
   const std::string probe = lifecycle.SimFolder + "qxtest.txt";
   return WriteLine(probe, "XXX") && platform::Delete(probe);

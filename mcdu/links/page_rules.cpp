@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "mcdu/common/fields.h"
 #include "mcdu/common/fixed_text.h"
 #include "mcdu/common/side.h"
 #include "mcdu/display/screen_fields.h"
@@ -28,12 +29,6 @@ int32_t Cyan() {
 
 constexpr const char* kMorePages = "}";  // drawn as an arrow to the right
 
-std::string TrimRight(const std::string& text) {
-  return std::string(TrimEnd(text));
-}
-std::string Trim(const std::string& text) {
-  return TrimRight(text.substr(std::min(text.find_first_not_of(' '), text.size())));
-}
 int32_t Colour(const ScreenField& field) {
   return static_cast<int32_t>(field->Colour());
 }
@@ -50,7 +45,7 @@ void PutLegsTitle(const ScreenFields& fields) {
   if (side.ShowSecondary) Put("SEC", 17, Colour(fields.title));
   if (side.LegsScroll == 0) PutCell(links.SmallLine[1], "FROM", 1, Colour(fields.sl[0]), 1);
   if (!side.ShowSecondary)
-    Put(TrimRight(fields.page->Text()), kRight, Colour(fields.UpDownText));
+    Put(std::string(TrimEnd(fields.page->Text())), kRight, Colour(fields.UpDownText));
   else if (fields.UpDownText->Visible())
     Put(kMorePages, kRight, Colour(fields.UpDownText));
 }
@@ -60,7 +55,7 @@ void PutPair(const ScreenFields& fields, const std::string& title, const std::st
   const int free = kScreenColumns + 1 - static_cast<int>(width);
   const int column = (free >= 0 ? free / 2 : (free - 1) / 2) + 1;  // rounded down
   Put(title, column, Colour(fields.title));
-  Put(page, column + static_cast<int>(TrimRight(fields.title->Text()).size()) + 1, Colour(fields.page));
+  Put(page, column + static_cast<int>(TrimEnd(fields.title->Text()).size()) + 1, Colour(fields.page));
 }
 
 void PutScrollMarks() {
@@ -142,12 +137,12 @@ bool PutOwnTitle() {
     Put(kMorePages, kScreenColumns, White());
     PutScrollMarks();
   } else if (name == "STAR") {
-    PutPair(fields, Trim(title) + " ", page, Trim(title).size() + 1);
+    PutPair(fields, std::string(Trim(title)) + " ", page, Trim(title).size() + 1);
     Put(kMorePages, kScreenColumns, White());
     PutArrows(fields);
     PutScrollMarks();
   } else if (name == "HOLD" || name == "VREV" || name.starts_with("LR") || name.starts_with("AIRW")) {
-    PutPair(fields, title, Trim(page), Trim(title).size() + 1 + Trim(page).size());
+    PutPair(fields, title, std::string(Trim(page)), Trim(title).size() + 1 + Trim(page).size());
     PutArrows(fields);
   } else {
     return false;

@@ -21,10 +21,6 @@ namespace {
 
 constexpr const char* kEmptyField = "&bl` ]";
 
-bool Contains(std::string_view text, std::string_view part) {
-  return text.find(part) != std::string_view::npos;
-}
-
 bool IsAbeam(const LegRec& leg) {
   return Contains(leg.Name.Full(), "*ISAB");
 }

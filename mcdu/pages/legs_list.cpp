@@ -18,10 +18,6 @@
 
 namespace {
 
-bool Holds(const Text<8>& ident, std::string_view part) {
-  return ident.Full().find(part) != std::string_view::npos;
-}
-
 void RemoveRepeats() {
   const List<LegRec>& legs = flightplan.FlightLegs;
   for (int i = 1; i < legs.Last();) {
@@ -93,7 +89,7 @@ void AddPlan() {
     if (predicted) AddPseudoWaypoints(i);
     if (legs[i].Code == kLegHold) {
       AddHold(legs[i]);
-    } else if (!Holds(legs[i].Ident, "/ARC")) {
+    } else if (!Contains(legs[i].Ident, "/ARC")) {
       pages.PlanLegs.Add(legs[i]);
     }
   }
@@ -108,8 +104,8 @@ void AddMissedApproach() {
 
 // How the pilot reads the idents of intercepts and runways.
 void RewriteIdent(Text<8>& ident) {
-  if (Holds(ident, "(INTC")) ident = "INTCPT";
-  if (Holds(ident, "(RW")) ident = ident.Str().substr(1);
+  if (Contains(ident, "(INTC")) ident = "INTCPT";
+  if (Contains(ident, "(RW")) ident = ident.Str().substr(1);
 }
 
 // Distances between the fixes; an entry without a place of its own lies on the way and has none.

@@ -22,18 +22,13 @@ namespace {
 
 constexpr int kFrom = 1, kTo = 2;  // entries of the list
 
-template <size_t N>
-bool Has(const Text<N>& text, std::string_view part) {
-  return text.Full().find(part) != std::string_view::npos;
-}
-
 bool IsPattern(const LegRec& leg) {
-  return Has(leg.Ident, "HOLD ");
+  return Contains(leg.Ident, "HOLD ");
 }
 
 // The predictions list these points by the altitude or speed that belongs to them.
 bool IsLimit(const LegRec& leg) {
-  return Has(leg.Ident, "(LIM)") || Has(leg.Ident, "(DECEL)");
+  return Contains(leg.Ident, "(LIM)") || Contains(leg.Ident, "(DECEL)");
 }
 
 std::string Degrees(double course) {
@@ -74,7 +69,7 @@ std::optional<LegsRow> MarkRow(const Text<8>& ident) {
 // The airway of the leg, or how the aircraft flies to it.
 std::string Path(const LegRec& leg) {
   constexpr double kTrueNorth = 73, kTrueSouth = -60;  // deg; beyond them courses are true
-  if (Has(leg.Name, "/aw") || Has(leg.Name, "/tr")) {
+  if (Contains(leg.Name, "/aw") || Contains(leg.Name, "/tr")) {
     const std::string_view name = leg.Name.Full().substr(3, 8);
     return "&wh " + PlainText(std::string(TrimEnd(name.substr(0, name.find(';')))));
   }
@@ -113,7 +108,7 @@ std::string LegTime(int eta) {
 struct LegsRows::Entry {
   Entry(int line, int number) : leg(pages.PlanLegs[number]), line(line), number(number) {
     missed = leg.Kind >= kKindMissedApproach;
-    alternate = Has(leg.Name, "/alt");
+    alternate = Contains(leg.Name, "/alt");
     const bool next = number != kFrom && leg.Ident == pages.PlanLegs[kTo].Ident;
     colour = missed || alternate ? "&lb" : pending ? "&ye" : next ? "&wh" : "&lg";
     valueColour = alternate ? "&wh" : colour;

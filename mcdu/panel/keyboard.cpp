@@ -158,16 +158,12 @@ void SetLnav(bool on) {
 
 // ---- Scratchpad
 
-bool Holds(std::string_view text, std::string_view part) {
-  return text.find(part) != text.npos;
-}
-
 // Letters stand in the scratchpad as they are typed, in place of a message or the deletion entry.
 void TypeLetter(int letter) {
   std::string& text = side.ScratchText;
   if (text == "CLR" && panel.LastScratchKey == kKeyClr) text.clear();
   static constexpr std::array<std::string_view, 6> messages{"&", "NOT A", "NOT I", "AWY/WPT", "INVALID ", "NAV ACC"};
-  const bool message = std::ranges::any_of(messages, [&](std::string_view part) { return Holds(text, part); });
+  const bool message = std::ranges::any_of(messages, [&](std::string_view part) { return Contains(text, part); });
   if (message || text.starts_with('*')) text.clear();  // numbered messages stand between stars
   text += static_cast<char>(letter);
 }
@@ -182,11 +178,11 @@ void EmptyScratchpad() {
 // by themselves as long as they are true.
 void PutMessageAside() {
   const std::string text = side.ScratchText;
-  if (Holds(text, " ")) {
+  if (Contains(text, " ")) {
     if (text != "SELECT DESIRED SYSTEM" && text != "WAIT FOR SYS RESPONSE") panel.MessageText = text;
     EmptyScratchpad();
   }
-  if (!guidance.SecondSide && Holds(ShownScratchpad(), " ")) EmptyScratchpad();
+  if (!guidance.SecondSide && Contains(ShownScratchpad(), " ")) EmptyScratchpad();
 }
 
 // The scratchpad key that a character key means.

@@ -28,11 +28,6 @@ void BlankScreen() {
   Display("[clr][end]");
 }
 
-void ShowAfresh(const std::string& page) {
-  ShowPage("CLEAR");
-  ShowPage(page);
-}
-
 void BackToPrimaryPlan() {
   if (side.ShowSecondary) ReSetSecondary();
   side.ShowSecondary = false;
@@ -68,6 +63,11 @@ bool LeadsOn() {
 }
 
 }  // namespace
+
+void ShowAfresh(const std::string& page) {
+  ShowPage("CLEAR");
+  ShowPage(page);
+}
 
 void keyRADNAV_Click() {
   ShowPage("FREQ");

@@ -2,7 +2,11 @@
 // PC keyboard, macros and cockpit units.
 #pragma once
 
+#include <string>
+
 #include "mcdu/common/unit.h"
+
+void ShowAfresh(const std::string& page);  // on an emptied screen
 
 void keyNEXT_Click();
 void keyPREV_Click();

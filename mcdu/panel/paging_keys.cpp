@@ -20,11 +20,6 @@ namespace {
 constexpr double kEnginesStopped = 40;  // % N2; below it INIT B opens
 constexpr int kAirwaysOnPage = 10, kCoRoutesOnPage = 10, kRouteRowsOnPage = 5, kLegsOnPage = 5;
 
-void ShowAfresh(const std::string& page) {
-  ShowPage("CLEAR");
-  ShowPage(page);
-}
-
 // The highest page of a list, counted from 0; -1 for an empty list, as the pages count it.
 int LastPageOf(int entries, int onPage) {
   return static_cast<int>(std::floor((entries - 1.0) / onPage));

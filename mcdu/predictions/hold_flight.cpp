@@ -5,14 +5,6 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/predictions/air_data.h"
 
-namespace {
-
-double Between(double heading, double aim) {
-  return AngleDiff(static_cast<float>(heading), static_cast<float>(aim));
-}
-
-}  // namespace
-
 HoldFlight::HoldFlight(RunState& aircraft, const HoldRec& pattern, const LegRec& fix, double bank, double magVar)
     : aircraft(aircraft),
       pattern(pattern),
@@ -57,7 +49,7 @@ void HoldFlight::Steer() {
 void HoldFlight::TurnCircuit(double aim, Stage next) {
   constexpr double kReached = 5;  // degrees
   aircraft.PosTrack = Norm360(aircraft.PosTrack + side * turnStep);
-  if (std::abs(Between(aircraft.PosTrack, aim)) >= kReached) return;
+  if (std::abs(AngleDiff(aircraft.PosTrack, aim)) >= kReached) return;
   aircraft.PosTrack = Norm360(aim);
   stage = next;
   BeginStraight(1.2, 1);
@@ -92,10 +84,10 @@ void HoldFlight::FlyEntry() {
 // The shorter way round. Only straight flight counts for the time.
 void HoldFlight::TurnEntry() {
   constexpr double kReached = 2;  // degrees
-  const double way = Between(aircraft.PosTrack, turnTarget) < 0 ? 1 : -1;
+  const double way = AngleDiff(aircraft.PosTrack, turnTarget) < 0 ? 1 : -1;
   aircraft.PosTrack = Norm360(aircraft.PosTrack + way * turnStep);
   segTime = 0;
-  if (std::abs(Between(aircraft.PosTrack, turnTarget)) >= kReached) return;
+  if (std::abs(AngleDiff(aircraft.PosTrack, turnTarget)) >= kReached) return;
   turnTarget = 0;
   if (entry == Entry::turnBack) entry = Entry::toFix;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "mcdu/common/fields.h"
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/texts.h"
 #include "mcdu/common/unit.h"
@@ -12,11 +13,6 @@
 #include "platform/files.h"
 
 namespace {
-
-std::string_view Trimmed(std::string_view text) {
-  text = TrimEnd(text);
-  return text.substr(std::min(text.find_first_not_of(' '), text.size()));
-}
 
 std::string Seven(double value) {
   return Format(value, "0.0000000");
@@ -136,11 +132,11 @@ void WriteRouteXml(int variant) {
 std::string XmlLine(int variant, int level, std::string_view tag, std::string_view value) {
   const bool set = !value.empty() && value[0] != 0 && value[0] != kBox;
   std::string line(static_cast<size_t>(level) * 3, ' ');
-  line.append("<").append(Trimmed(tag));
+  line.append("<").append(Trim(tag));
   if (set && variant == 0) {
-    line.append("=\"").append(Trimmed(value)).append("\">");
+    line.append("=\"").append(Trim(value)).append("\">");
   } else if (set) {
-    line.append(">").append(Trimmed(value)).append("</").append(Trimmed(tag)).append(">");
+    line.append(">").append(Trim(value)).append("</").append(Trim(tag)).append(">");
   } else {
     line += '>';
   }

@@ -128,7 +128,7 @@ void PredictionRun::EndSpecialLeg() {
     }
   }
   if (leg.Code & kLegHeading) {
-    const bool established = std::abs(AngleDiff(static_cast<float>(PosTrack), static_cast<float>(LegCourse))) < 1;
+    const bool established = std::abs(AngleDiff(PosTrack, LegCourse)) < 1;
     DistToFix = established ? kHere : kFar;
     TurnAnticipation = established ? kFar : kHere;
   }

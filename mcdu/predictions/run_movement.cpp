@@ -12,10 +12,6 @@ namespace {
 
 constexpr double kSlowestTurn = 100;  // kt
 
-float Difference(double a, double b) {
-  return AngleDiff(static_cast<float>(a), static_cast<float>(b));
-}
-
 }  // namespace
 
 void PredictionRun::Move() {
@@ -66,7 +62,7 @@ void PredictionRun::MeetAircraft() {
 void PredictionRun::Turn() {
   constexpr double kBank = 25, kHaste = 1.3;
   constexpr double kTakeoffSpeed = 120, kTakeoffHeight = 50;  // kt, ft
-  double error = Difference(PosTrack, LegCourse);
+  double error = AngleDiff(PosTrack, LegCourse);
   const bool airborne = PredIas > kTakeoffSpeed && PosAlt - in.SetData.OrigElevation > kTakeoffHeight;
   if (airborne || Descending()) {
     if (std::abs(error) > 1) {
@@ -74,7 +70,7 @@ void PredictionRun::Turn() {
       PredTas = std::max(PredTas, kSlowestTurn);
       PosTrack += side * TimeStep * TurnRate(kBank, PredTas) * kHaste;
       // Five times the rest, so that the next pass still counts as turning.
-      error = 5 * Difference(PosTrack, LegCourse);
+      error = 5 * AngleDiff(PosTrack, LegCourse);
       if (error * side > 0) PosTrack = LegCourse;
     } else {
       PosTrack = LegCourse;
@@ -109,7 +105,7 @@ void PredictionRun::AnticipateTurn() {
     course = CourseTo(in.guidance.AcLat, in.guidance.AcLon, leg.Lat, leg.Lon);
     bank = kBank;
   }
-  const double angle = std::abs(Difference(course, leg.Course));
+  const double angle = std::abs(AngleDiff(course, leg.Course));
   TurnAnticipation = angle / TurnRate(bank, speed) * (speed / 3600);
 }
 

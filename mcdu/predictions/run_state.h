@@ -53,8 +53,7 @@ constexpr double kHere = 999, kFar = 1000;
 // A leg of a STAR or an approach. It is flown in the descent whatever its phase: a new leg has none until a run has
 // passed it.
 inline bool IsArrival(const LegRec& leg) {
-  constexpr int16_t kStar = 8;
-  return leg.Kind & kStar || leg.Kind == kKindApproach;
+  return leg.Kind & kStarBit || leg.Kind == kKindApproach;
 }
 
 struct RunState {
