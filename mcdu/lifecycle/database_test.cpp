@@ -24,7 +24,7 @@ std::vector<int32_t> Entries(const List<int32_t>& index) {
 TEST(Database, TheCycleRecordGivesTheValidityOfThisCycleAndTheOneBefore) {
   lifecycle = {};
   NavaidRec cycle = Navaid("CYC", "");
-  cycle.Name = std::string(17, ' ') + "100113 070213";
+  cycle.Name = "                 100113 070213";
   lifecycle.Navaids[0] = cycle;
   ReadCycleTexts();
   EXPECT_EQ(lifecycle.ActiveDbText, "10JAN-7FEB");
