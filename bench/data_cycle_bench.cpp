@@ -5,6 +5,9 @@
 
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/guidance/data_cycle.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "platform/loop.h"
 #include "platform/test_folder.h"
@@ -18,10 +21,10 @@ void Tick(benchmark::State& state) {
   platform::TestFolder folder;
   platform::ByHand({2026, 5, 1}, 12 * 3600);  // the link's pauses cost nothing
   simulator::TestServer server;
-  server.onRequest = {};
-  simulator::Aircraft aircraft(server, {});
+  server.logsReads = false;
+  simulator::Aircraft standIn(server, {});
   server.Put<int16_t>(0x088C, 16000);
-  aircraft.Pass(60);
+  standIn.Pass(60);
   simulator::ProvideCdu();
   example::Load();
   for (int i = 1; i <= state.range(0); ++i) {
@@ -30,7 +33,7 @@ void Tick(benchmark::State& state) {
     leg.Lat = 50 + i % 2 * 0.1;
     leg.Lon = 8 + i * 0.2;
     leg.Freq = -1;
-    flightplan.FlightLegs.Add(leg);
+    plan.FlightLegs.Add(leg);
   }
   SetData.ActiveLeg = 1;
   SetData.AutoTuneNavs = 1;
@@ -43,7 +46,7 @@ void Tick(benchmark::State& state) {
       platform::Pass(kInterval);
       platform::RunPending();
     };
-    while (!guidance.LinkActive) tick();
+    while (!aircraft.LinkActive) tick();
     for (auto _ : state) tick();
   }
   platform::ByClock();

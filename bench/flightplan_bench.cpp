@@ -6,6 +6,8 @@
 
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
 #include "tests/example_database.h"
 
 namespace {
@@ -23,11 +25,11 @@ std::string Ident(int number) {
 void LoadWorld() {
   example::Load();
   for (int i = 0; i < kNavaids; ++i) {
-    lifecycle.Navaids.Add(example::Navaid("FIX", Ident(i).c_str(), i % 170 - 85, i % 359 - 179.0));
+    navdata.Navaids.Add(example::Navaid("FIX", Ident(i).c_str(), i % 170 - 85, i % 359 - 179.0));
   }
   // Stations have three letters, and many fixes begin with those of one, as a runway begins with its airport's.
   for (int i = 0; i < 10000; ++i) {
-    lifecycle.Navaids.Add(example::Navaid("VOR", Ident(i * 7).substr(0, 3).c_str(), i % 170 - 85, i % 359 - 179.0));
+    navdata.Navaids.Add(example::Navaid("VOR", Ident(i * 7).substr(0, 3).c_str(), i % 170 - 85, i % 359 - 179.0));
   }
   example::IndexNavaids();
   for (int i = 0; i < 40000; ++i) example::AddRunway("EXXA", "18 /36 ", 49.9, 7.9, 180);
@@ -38,7 +40,7 @@ void FindIdent(benchmark::State& state) {
   int i = 0;
   for (auto _ : state) {
     FindNavs(Ident(i += 7919), 0, "", 0);
-    benchmark::DoNotOptimize(flightplan.FoundNavs.Last());
+    benchmark::DoNotOptimize(plan.FoundNavs.Last());
   }
 }
 BENCHMARK(FindIdent)->Unit(benchmark::kMicrosecond);

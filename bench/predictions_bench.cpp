@@ -24,8 +24,8 @@ RunInputs LongFlight(int legs, double miles) {
   fixes.back().code = kTestDestination;
 
   RunInputs in = TestInputs(TestLegs(fixes));
-  in.FlightLegs[0].Lat = in.SetData.OrigLat = in.guidance.AcLat = kLat;
-  in.FlightLegs[0].Lon = in.SetData.OrigLon = in.guidance.AcLon = -80;
+  in.FlightLegs[0].Lat = in.SetData.OrigLat = in.aircraft.AcLat = kLat;
+  in.FlightLegs[0].Lon = in.SetData.OrigLon = in.aircraft.AcLon = -80;
   in.SetData.DestLat = kLat;
   in.SetData.DestLon = fixes.back().lon;
   MeasureTestLegs(in.FlightLegs);

@@ -2,9 +2,10 @@
 // are the width of the window in pixels; 373 is the usual one.
 #include <benchmark/benchmark.h>
 
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/links/screen.h"
+#include "mcdu/links/modOpenGL.h"
 #include "mcdu/panel/frmCDU.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
 #include "tests/sample_pages.h"
 
 namespace {
@@ -14,10 +15,10 @@ enum Screen { labels, openGL };
 // The panel with a page on it.
 struct Panel {
   Panel(Screen screen, int64_t width) {
-    lifecycle.UseOpenGL = false;
+    settings.UseOpenGL = false;
     main.window.InnerWidth(static_cast<double>(width) * platform::TwipsPerPixel);
     main.window.InnerHeight(1.5 * main.window.InnerWidth());
-    lifecycle.FontBold = true;
+    settings.FontBold = true;
     SetData.Brightness = 1;
     LEGS_PAGE.Show();
     if (screen == openGL) PlaceGL(0);

@@ -9,8 +9,8 @@
 #include "mcdu/guidance/data_cycle.h"
 #include "mcdu/lifecycle/database.h"
 #include "mcdu/lifecycle/program.h"
-#include "mcdu/lifecycle/state.h"
 #include "mcdu/panel/cycles.h"
+#include "mcdu/state/navdata.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/test_folder.h"
@@ -41,7 +41,7 @@ BENCHMARK(StartUnit)->Unit(benchmark::kMillisecond);
 void Indexes(benchmark::State& state) {
   const platform::TestFolder folder;
   PackRandom(folder.Path(), kNavaids, kAirwayPoints);
-  lifecycle.NavDir = platform::CurrentFolder() + "\\Data\\";
+  navdata.NavDir = platform::CurrentFolder() + "\\Data\\";
   ReadNavaids();
   for (auto _ : state) BuildIndexes();
 }

@@ -12,7 +12,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
-#include "mcdu/common/records.h"
+#include "mcdu/state/records.h"
 
 namespace fs = std::filesystem;
 

@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/records.h"
+#include "mcdu/state/records.h"
 
 namespace fs = std::filesystem;
 

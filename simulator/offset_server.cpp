@@ -49,14 +49,20 @@ std::optional<uint32_t> OffsetServer::Carry(const std::string& /*client*/, char*
       std::memset(bytes, 0, length);
       std::memcpy(bytes, space.data() + (inside ? offset : 0), inside);
     }
-    if (onRequest) onRequest({kind == cdu::writeRequest, offset, length, std::string(bytes, length)});
+    if (logged || onRequest) {
+      const Request request{kind == cdu::writeRequest, offset, length, std::string(bytes, length)};
+      if (logged) logged(request);
+      if (onRequest) onRequest(request);
+    }
     next += header + length;
   }
   return FAILURE;  // the chain is damaged
 }
 
 TestServer::TestServer(const std::string& windowTitle, int classNumber) : title(windowTitle), serverClass(classNumber) {
-  onRequest = [this](const Request& request) { log.push_back(request); };
+  logged = [this](const Request& request) {
+    if (request.write || logsReads) log.push_back(request);
+  };
   Start();
 }
 

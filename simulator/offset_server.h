@@ -45,6 +45,9 @@ class OffsetServer {
   // Carries out a client's chain, in order, as a platform::Carrier.
   std::optional<uint32_t> Carry(const std::string& client, char* data, size_t size);
 
+ protected:
+  std::function<void(const Request&)> logged;  // before onRequest, which a test may replace
+
  private:
   std::array<char, SIZE> space{};
 };
@@ -63,6 +66,7 @@ class TestServer : public OffsetServer {
   // The log in short: "R 0x0020:4", "W 0x07CC:4" and so on. Empties it.
   std::vector<std::string> TakeLog();
 
+  bool logsReads = true;  // an hour of polling is millions of them
   std::vector<Request> log;
   std::vector<std::string> clients;  // name of the block of each exchange
 

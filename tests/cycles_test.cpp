@@ -1,5 +1,4 @@
 // What the unit does by itself: the background cycle, the clock, the N1 limit and the second window's timer.
-#include "mcdu/panel/cycles.h"
 
 #include <gtest/gtest.h>
 
@@ -7,17 +6,20 @@
 #include <cmath>
 
 #include "mcdu/common/cdu_link.h"
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/state.h"
 #include "mcdu/flightplan/secondary.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/data_cycle.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/panel/state.h"
-#include "mcdu/routes/state.h"
+#include "mcdu/guidance/thrust_cycle.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/radios.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/files.h"
 #include "tests/rig.h"
 
@@ -35,10 +37,10 @@ class Cycles : public Unit {
 
 TEST_F(Cycles, TheClockFollowsTheSimulator) {
   Pass(1);
-  EXPECT_EQ(panel.SimTime, 50700);
+  EXPECT_EQ(aircraft.SimTime, 50700);
   SetData.ClockOffset = 120;
   Pass(1);
-  EXPECT_EQ(panel.SimTime, 50820);
+  EXPECT_EQ(aircraft.SimTime, 50820);
 }
 
 TEST_F(Cycles, SpeedsArePublishedWithoutThePilotsMark) {
@@ -51,10 +53,10 @@ TEST_F(Cycles, SpeedsArePublishedWithoutThePilotsMark) {
 
 TEST_F(Cycles, ACruisePreselectionIsStoredOnce) {
   SetData.CruiseAlt = 1500;
-  keys.CrzSpeedEntry = "290";
+  entries.CrzSpeedEntry = "290";
   Pass(0.3);
   EXPECT_EQ(CduData.PreselSpeed, 290);
-  keys.CrzSpeedEntry = ".78";
+  entries.CrzSpeedEntry = ".78";
   Pass(0.3);
   EXPECT_EQ(CduData.PreselSpeed, 0);
   platform::Delete("CduType.bin");
@@ -95,13 +97,13 @@ TEST_F(Cycles, SimulatorSwitchesReachTheirFile) {
 
 TEST_F(Cycles, TheClimbLimitFollowsTemperatureAndAltitude) {
   StopDataCycle();
-  lifecycle.N1ClbTable.Clear();
-  lifecycle.N1ClbTable[0] = "OK";
+  aircraftType.N1ClbTable.Clear();
+  aircraftType.N1ClbTable[0] = "OK";
   for (const char* line : {"n1clb", "c\t0\t10000\t20000", "20\t90.0\t92.0\t94.0", "10\t88.0\t90.0\t92.0", "end"})
-    lifecycle.N1ClbTable.Add(line);
-  lifecycle.N1TableFactor = 1;
-  lifecycle.ClbReduction = {0, 5, 2000, 7000, 0, 0, 0};
-  guidance.OutsideAirTemp = 15;
+    aircraftType.N1ClbTable.Add(line);
+  aircraftType.N1TableFactor = 1;
+  aircraftType.ClbReduction = {0, 5, 2000, 7000, 0, 0, 0};
+  aircraft.OutsideAirTemp = 15;
   struct Case {
     double altitude;
     int16_t flex, thrustWord;
@@ -115,7 +117,7 @@ TEST_F(Cycles, TheClimbLimitFollowsTemperatureAndAltitude) {
                                                    {7000, 0, 1, 0, 90.4f, 904},
                                                    {5000, 0, 0, -925, -92.5f, 925},  // the pilot's, as once stored
                                                    {5000, 0, 0, -92.5f, -92.5f, 0}}) {
-    guidance.AcAlt = c.altitude;
+    aircraft.AcAlt = c.altitude;
     CduData.FlexTemp = c.flex;
     CduData.ThrustWord = c.thrustWord;
     CduData.N1ClbRef = c.stored;
@@ -134,7 +136,7 @@ class SecondWindow : public Cycles {
   void SetUp() override {
     Cycles::SetUp();
     StopDataCycle();
-    guidance.OnGround = false;
+    aircraft.OnGround = false;
     CduData.ZeroFuelWeight = 110000;
   }
 
@@ -147,17 +149,17 @@ class SecondWindow : public Cycles {
 };
 
 TEST_F(SecondWindow, TunesTheLandingSystemOnceAfterTakeOff) {
-  keys.ArrIlsFreq = 109.5;
-  keys.ArrIlsCourse = 249;
-  keys.ArrIlsTuned = false;
-  guidance.AcRadarAlt = 1500;
+  radios.ArrIlsFreq = 109.5;
+  radios.ArrIlsCourse = 249;
+  radios.ArrIlsTuned = false;
+  aircraft.AcRadarAlt = 1500;
   Pass(0.1);
   EXPECT_EQ(Word(0x0350), 0);
-  guidance.AcRadarAlt = 1501;
+  aircraft.AcRadarAlt = 1501;
   Pass(0.1);
   EXPECT_EQ(Word(0x0350), 0x0950);
   EXPECT_EQ(Word(0x0C4E), 249);
-  keys.ArrIlsFreq = 110.3;
+  radios.ArrIlsFreq = 110.3;
   Pass(0.1);
   EXPECT_EQ(Word(0x0350), 0x0950);
 }
@@ -174,14 +176,14 @@ TEST_F(SecondWindow, PublishesTheMinimums) {
 }
 
 TEST_F(SecondWindow, AsksForDestinationDataOnTheWayIn) {
-  guidance.AcLat = 50;
-  guidance.AcLon = 8;
+  aircraft.AcLat = 50;
+  aircraft.AcLon = 8;
   SetData.DestLon = 8;
-  panel.MessageText.clear();
+  screen.MessageText.clear();
   const auto approach = [&](double miles) {
     SetData.DestLat = 50 + miles / 60;
     Pass(0.1);
-    return panel.MessageText;
+    return screen.MessageText;
   };
   EXPECT_EQ(approach(185), "");
   EXPECT_EQ(approach(178), "&amENTER DESTINATION DATA");
@@ -191,12 +193,12 @@ TEST_F(SecondWindow, AsksForDestinationDataOnTheWayIn) {
 
 TEST_F(SecondWindow, TakesTheWeightOfTheSimulatorOnce) {
   CduData.ZeroFuelWeight = -1;
-  guidance.WeightValues[1] = 0;  // not known yet
+  aircraft.WeightValues[1] = 0;  // not known yet
   platform::Delete("CduType.bin");
   Pass(0.5);
   EXPECT_EQ(CduData.ZeroFuelWeight, -1);
   EXPECT_EQ(ReadFile("CduType.bin"), "");
-  guidance.WeightValues[1] = 110000;
+  aircraft.WeightValues[1] = 110000;
   Pass(2);
   EXPECT_EQ(CduData.ZeroFuelWeight, 110000);
 }
@@ -211,52 +213,52 @@ LegRec MakeLeg(const char* ident) {
 }
 
 TEST_F(SecondWindow, TheThrustLeverBeginsAGoAround) {
-  flightplan.FlightLegs.Clear();
-  flightplan.FlightLegs.Add(MakeLeg("AAAAA"));
-  flightplan.MissedLegs.Clear();
-  for (const char* ident : {"MISSD", "HOLD L"}) flightplan.MissedLegs.Add(MakeLeg(ident));
+  plan.FlightLegs.Clear();
+  plan.FlightLegs.Add(MakeLeg("AAAAA"));
+  plan.MissedLegs.Clear();
+  for (const char* ident : {"MISSD", "HOLD L"}) plan.MissedLegs.Add(MakeLeg(ident));
   SetData.ActiveLeg = 1;
   routes.ApprListAll.Resize(1);
 
-  guidance.FlapsPosRaw = 0;
+  aircraft.FlapsPosRaw = 0;
   MoveLever(6);
-  EXPECT_FALSE(display.GoAroundMode) << "with flaps up";
+  EXPECT_FALSE(flight.GoAroundMode) << "with flaps up";
   MoveLever(4);
-  guidance.FlapsPosRaw = 8192;
+  aircraft.FlapsPosRaw = 8192;
   MoveLever(6);
-  EXPECT_TRUE(display.GoAroundMode && display.GoAroundToga);
+  EXPECT_TRUE(flight.GoAroundMode && flight.GoAroundToga);
   EXPECT_EQ(side.PerfPage, 6);
-  EXPECT_TRUE(flightplan.MissedLegs.Empty());
+  EXPECT_TRUE(plan.MissedLegs.Empty());
   bool missed = false, hold = false;
-  for (const LegRec& now : flightplan.FlightLegs) {
+  for (const LegRec& now : plan.FlightLegs) {
     missed |= now.Ident == "MISSD";
     hold |= now.Ident == "HOLD L";
   }
   EXPECT_TRUE(missed);
   EXPECT_FALSE(hold);
   MoveLever(4);
-  EXPECT_TRUE(display.GoAroundMode);
-  EXPECT_FALSE(display.GoAroundToga);
+  EXPECT_TRUE(flight.GoAroundMode);
+  EXPECT_FALSE(flight.GoAroundToga);
 }
 
 TEST_F(SecondWindow, AGoAroundExtendsThePlanFlownNotTheOneShown) {
-  flightplan.FlightLegs.Clear();
-  flightplan.FlightLegs.Add(MakeLeg("AAAAA"));
-  flightplan.MissedLegs.Clear();
-  flightplan.MissedLegs.Add(MakeLeg("MISSD"));
-  flightplan.SecLegs.Clear();
-  flightplan.SecLegs.Add(MakeLeg("OTHER"));
+  plan.FlightLegs.Clear();
+  plan.FlightLegs.Add(MakeLeg("AAAAA"));
+  plan.MissedLegs.Clear();
+  plan.MissedLegs.Add(MakeLeg("MISSD"));
+  plan.SecLegs.Clear();
+  plan.SecLegs.Add(MakeLeg("OTHER"));
   SetData.ActiveLeg = 1;
   routes.ApprListAll.Resize(1);
   side.ShowSecondary = true;
   SetSecondary();
-  guidance.FlapsPosRaw = 8192;
+  aircraft.FlapsPosRaw = 8192;
   MoveLever(6);
-  EXPECT_EQ(flightplan.FlightLegs[1].Ident, "OTHER");
-  EXPECT_EQ(flightplan.FlightLegs[1].Code, kLegOverfly);
+  EXPECT_EQ(plan.FlightLegs[1].Ident, "OTHER");
+  EXPECT_EQ(plan.FlightLegs[1].Code, kLegOverfly);
   ReSetSecondary();
-  EXPECT_EQ(flightplan.FlightLegs[1].Ident, "AAAAA");
-  EXPECT_EQ(flightplan.FlightLegs[2].Ident, "MISSD");
+  EXPECT_EQ(plan.FlightLegs[1].Ident, "AAAAA");
+  EXPECT_EQ(plan.FlightLegs[2].Ident, "MISSD");
 }
 
 }  // namespace

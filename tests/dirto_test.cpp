@@ -3,14 +3,13 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/guidance.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "tests/plan_in_flight.h"
 
 namespace {
@@ -22,13 +21,13 @@ class DirTo : public PlanInFlight {
   void SetUp() override {
     Unit::SetUp();
     Fly("EDDF/LOWW", {"LNZ", "MAH", "ERL", "DKB", "WUR"});
-    guidance.AcGroundSpeed = 360;
-    panel.SimTime = 10 * 3600;
+    aircraft.AcGroundSpeed = 360;
+    aircraft.SimTime = 10 * 3600;
     UpdateGuidance(0);
     Press("DIR");
   }
   static std::string Plan() { return ::Plan(SetData.ActiveLeg); }
-  static const LegRec& ActiveLeg() { return flightplan.FlightLegs[SetData.ActiveLeg]; }
+  static const LegRec& ActiveLeg() { return plan.FlightLegs[SetData.ActiveLeg]; }
 };
 
 TEST_F(DirTo, ListsTheWaypointsAhead) {
@@ -61,10 +60,10 @@ TEST_F(DirTo, ShowsTimeAndDistanceToTheTarget) {
     const char* shown;
   } cases[] = {{45.4, 360, "1007  045"}, {1234, 411, "1300  1234"}, {100, 0, "1000  100"}};
   for (const auto& c : cases) {
-    guidance.AcLat = ActiveLeg().Lat;
-    guidance.AcLon = ActiveLeg().Lon;
-    PlaceBrgDist(guidance.AcLat, guidance.AcLon, 270, c.distance);
-    guidance.AcGroundSpeed = c.speed;
+    aircraft.AcLat = ActiveLeg().Lat;
+    aircraft.AcLon = ActiveLeg().Lon;
+    PlaceBrgDist(aircraft.AcLat, aircraft.AcLon, 270, c.distance);
+    aircraft.AcGroundSpeed = c.speed;
     ShowPage("DIRTO");
     EXPECT_EQ(Right(1), c.shown);
   }
@@ -73,15 +72,15 @@ TEST_F(DirTo, ShowsTimeAndDistanceToTheTarget) {
 TEST_F(DirTo, InsertFliesToIt) {
   Enter("NTM", "L1");
   EXPECT_EQ(Plan(), "NTM WUR DKB ERL MAH LNZ --- LOWW ");
-  guidance.PanelBit64 = false;
+  aircraft.PanelBit64 = false;
   server->TakeLog();
   Press("R6");
   EXPECT_EQ(side.CurrentPage, "LEGS");
   EXPECT_FALSE(ifexec());
   EXPECT_EQ(ActiveLeg().Ident, "NTM");
-  EXPECT_EQ(guidance.FromLeg.Ident, "T-P");
-  EXPECT_EQ(guidance.FromLeg.Eta, 3600);
-  EXPECT_EQ(keys.DirToLeg.Ident.First(), 0);
+  EXPECT_EQ(flight.FromLeg.Ident, "T-P");
+  EXPECT_EQ(flight.FromLeg.Eta, 3600);
+  EXPECT_EQ(plan.DirToLeg.Ident.First(), 0);
   Pass(0.5);
   EXPECT_EQ(server->Get<uint16_t>(0x04F2), 27);
 }
@@ -90,11 +89,11 @@ TEST_F(DirTo, EraseBringsEverythingBack) {
   std::mt19937 random(11);
   const auto pick = [&](int last) { return std::uniform_int_distribution(0, last)(random); };
   const char* const keyNames[] = {"L1", "L2", "L3", "L4", "L5", "R3", "R4", "R5"};
-  const char* const entries[] = {"", "", "DKB", "NTM", "QQQQQ", "EDDF25C", "090", "CLR"};
+  const char* const typed[] = {"", "", "DKB", "NTM", "QQQQQ", "EDDF25C", "090", "CLR"};
   for (int round = 0; round < 30; ++round) {
     const std::string before = Flight();
     for (int step = 0; step < 6; ++step) {
-      side.ScratchText = entries[pick(7)];
+      side.ScratchText = typed[pick(7)];
       Press(keyNames[pick(7)]);
     }
     side.ScratchText.clear();
@@ -122,25 +121,25 @@ TEST_F(DirTo, ARefusedEntryConfirmsNothing) {
   // A threshold is found by its airport, but no ident leads to it again.
   Enter("EDDF25C", "L1");
   EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
-  EXPECT_EQ(keys.DirToLeg.Ident.First(), 0);
+  EXPECT_EQ(plan.DirToLeg.Ident.First(), 0);
   EXPECT_EQ(Plan(), "WUR DKB ERL MAH LNZ --- LOWW ");
 }
 
 TEST_F(DirTo, AbeamPointsLieOnTheDirectCourse) {
-  guidance.AcLon = 8;  // from here the waypoints lie in the order of the plan
+  aircraft.AcLon = 8;  // from here the waypoints lie in the order of the plan
   Press("L5");         // MAH
   EXPECT_EQ(Right(3), "ABEAM PTS}");
   Press("R3");
   EXPECT_EQ(Right(3), "ABEAM PTS");
   EXPECT_EQ(Plan(), "WUR DKB ERL MAH LNZ --- LOWW ");
   EXPECT_EQ(Left(3), "{ABDKB");
-  const LegRec& target = flightplan.FlightLegs[4];
+  const LegRec& target = plan.FlightLegs[4];
   double last = 0;
   for (int i = 1; i < 4; ++i) {
-    const LegRec& leg = flightplan.FlightLegs[i];
-    const double from = GCDistance(guidance.AcLat, guidance.AcLon, leg.Lat, leg.Lon);
+    const LegRec& leg = plan.FlightLegs[i];
+    const double from = GCDistance(aircraft.AcLat, aircraft.AcLon, leg.Lat, leg.Lon);
     const double to = GCDistance(leg.Lat, leg.Lon, target.Lat, target.Lon);
-    EXPECT_NEAR(from + to, GCDistance(guidance.AcLat, guidance.AcLon, target.Lat, target.Lon), 0.5) << i;
+    EXPECT_NEAR(from + to, GCDistance(aircraft.AcLat, aircraft.AcLon, target.Lat, target.Lon), 0.5) << i;
     EXPECT_GT(from, last);
     last = from;
   }
@@ -151,8 +150,8 @@ TEST_F(DirTo, AbeamPointsLieOnTheDirectCourse) {
 }
 
 TEST_F(DirTo, AWaypointBehindTheAircraftHasNoAbeamPoint) {
-  guidance.AcLat = 49.3;
-  guidance.AcLon = 10.6;  // past WUR and ERL
+  aircraft.AcLat = 49.3;
+  aircraft.AcLon = 10.6;  // past WUR and ERL
   Press("L5");
   Press("R3");
   EXPECT_EQ(Plan(), "DKB MAH LNZ --- LOWW ");
@@ -160,13 +159,13 @@ TEST_F(DirTo, AWaypointBehindTheAircraftHasNoAbeamPoint) {
 
 TEST_F(DirTo, RadialsLeadInAndOut) {
   Press("L4");  // ERL
-  const double course = CourseTo(guidance.AcLat, guidance.AcLon, ActiveLeg().Lat, ActiveLeg().Lon);
+  const double course = CourseTo(aircraft.AcLat, aircraft.AcLon, ActiveLeg().Lat, ActiveLeg().Lon);
   const std::string proposed = Right(4).substr(0, 3);
   EXPECT_EQ(Right(4), proposed + kDegree + "}");
   for (const char* key : {"R4", "R5"}) {  // straight on, to the fix and beyond
     for (const std::string& entry : {std::string(), proposed}) {
       Enter(entry, key);
-      EXPECT_NEAR(guidance.GuidanceTrack, course, 10) << key << " " << entry;
+      EXPECT_NEAR(flight.GuidanceTrack, course, 10) << key << " " << entry;
       EXPECT_EQ(Right(key[1] - '0'), proposed + kDegree);
     }
   }
@@ -175,13 +174,13 @@ TEST_F(DirTo, RadialsLeadInAndOut) {
   EXPECT_EQ(Right(4), "090" + kDegree);
   EXPECT_EQ(Right(5), "` ]" + kDegree);
   EXPECT_EQ(ActiveLeg().Course, 270);
-  EXPECT_EQ(flightplan.FlightLegs[0].Ident, "IN-BND");
+  EXPECT_EQ(plan.FlightLegs[0].Ident, "IN-BND");
   Enter("90", "R5");
   EXPECT_EQ(Right(4), "` ]" + kDegree);
   EXPECT_EQ(Right(5), "090" + kDegree);
   EXPECT_EQ(ActiveLeg().Course, 90);
   Press("R6");
-  EXPECT_EQ(guidance.FromLeg.Ident, "OUT-BND");
+  EXPECT_EQ(flight.FromLeg.Ident, "OUT-BND");
 }
 
 TEST_F(DirTo, NextWaypointFromThePresentPosition) {

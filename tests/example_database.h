@@ -10,14 +10,12 @@
 #include <string>
 #include <vector>
 
-#include "mcdu/common/side.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/panel/state.h"
-#include "mcdu/predictions/state.h"
-#include "mcdu/routes/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
+#include "tests/fresh_state.h"
 
 namespace example {
 
@@ -32,23 +30,23 @@ inline NavaidRec Navaid(const char* kind, const char* ident, double lat, double 
   return record;
 }
 
-// The indexes that the start-up builds over lifecycle.Navaids, as far as lookups use them.
+// The indexes that the start-up builds over navdata.Navaids, as far as lookups use them.
 inline void IndexNavaids() {
-  lifecycle.IdentIndex.Clear();
-  lifecycle.NavaidIndex.Clear();
-  for (int i = 1; i <= lifecycle.Navaids.Last(); ++i) {
-    lifecycle.IdentIndex.Add(i);
-    const NavaidRec& record = lifecycle.Navaids[i];
-    if (record.Kind == "VOR" || record.Kind == "NDB" || record.Kind == "ILS") lifecycle.NavaidIndex.Add(i);
+  navdata.IdentIndex.Clear();
+  navdata.NavaidIndex.Clear();
+  for (int i = 1; i <= navdata.Navaids.Last(); ++i) {
+    navdata.IdentIndex.Add(i);
+    const NavaidRec& record = navdata.Navaids[i];
+    if (record.Kind == "VOR" || record.Kind == "NDB" || record.Kind == "ILS") navdata.NavaidIndex.Add(i);
   }
-  lifecycle.NavaidIndex[0] = lifecycle.NavaidIndex.Last();
-  std::stable_sort(lifecycle.IdentIndex.begin(), lifecycle.IdentIndex.end(), [](int32_t a, int32_t b) {
-    return lifecycle.Navaids[a].Ident.Full() < lifecycle.Navaids[b].Ident.Full();
+  navdata.NavaidIndex[0] = navdata.NavaidIndex.Last();
+  std::stable_sort(navdata.IdentIndex.begin(), navdata.IdentIndex.end(), [](int32_t a, int32_t b) {
+    return navdata.Navaids[a].Ident.Full() < navdata.Navaids[b].Ident.Full();
   });
 }
 
 inline void AddNavaid(const NavaidRec& record) {
-  lifecycle.Navaids.Add(record);
+  navdata.Navaids.Add(record);
   IndexNavaids();
 }
 
@@ -60,18 +58,13 @@ inline void AddRunway(const char* airport, const char* designators, double lat, 
   runway.Lon = lon;
   runway.Course = course;
   runway.Elevation = 500;
-  lifecycle.Runways.Add(runway);
+  navdata.Runways.Add(runway);
 }
 
 // Forgets all state of earlier tests and loads the database; origin and destination are set, the aircraft is over VRA.
 inline void Load() {
-  lifecycle = {};
-  flightplan = {};
+  ForgetState();
   guidance = {};
-  keys = {};
-  predictions = {};
-  routes = {};
-  panel = {};
   side = {};
   SetData = {};
   CduData = {};
@@ -83,13 +76,13 @@ inline void Load() {
        {Navaid("VOR", "VRA", 50.0, 8.0, 112.3f), Navaid("VOR", "VRB", 50.5, 9.5, 113.4f),
         Navaid("FIX", "ALFAA", 50.2, 8.3), Navaid("FIX", "BRAVO", 50.6, 8.8), Navaid("FIX", "DELTA", 40.0, -3.0),
         Navaid("FIX", "DELTA", 50.3, 9.3), origin, destination}) {
-    lifecycle.Navaids.Add(record);
+    navdata.Navaids.Add(record);
   }
   IndexNavaids();
   AddRunway("EXXB", "27 /09 ", 51.0, 10.55, 270);
 
-  guidance.AcLat = 50.0;
-  guidance.AcLon = 8.0;
+  aircraft.AcLat = 50.0;
+  aircraft.AcLon = 8.0;
   SetData.OrigIcao = "EXXA";
   SetData.OrigLat = 49.9;
   SetData.OrigLon = 7.9;

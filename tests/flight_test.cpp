@@ -1,5 +1,7 @@
 // Whole flights: prepared with the keys as a pilot does, then flown by the unit alone in the stand-in simulator. In all
 // of them midnight passes, by both clocks.
+#include "mcdu/state/flight.h"
+
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -9,17 +11,17 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/leg_lines.h"
+#include "mcdu/editing/leg_lines.h"
+#include "mcdu/editing/missed_approach.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
-#include "mcdu/flightplan/missed_approach.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/guidance.h"
-#include "mcdu/guidance/state.h"
 #include "mcdu/guidance/steering.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/routes/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/radios.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "tests/rig.h"
 
@@ -36,7 +38,7 @@ GeoPoint Fix(const std::string& ident) {
 }
 
 std::string ActiveIdent() {
-  return flightplan.FlightLegs[SetData.ActiveLeg].Ident.Str();
+  return plan.FlightLegs[SetData.ActiveLeg].Ident.Str();
 }
 
 // NM before and behind a fix in which the aircraft turns.
@@ -114,7 +116,7 @@ class Flight : public Unit {
     server->Put(0x0568, static_cast<int64_t>(place.Lon * kWhole / 360 * kWhole));
     server->Put(0x0570, static_cast<int64_t>(altitude / 3.281 * kWhole));
     server->Put(0x0580, static_cast<uint32_t>(heading * kWhole / 360));
-    aircraft->Obey({true, kBlock, kSize, ""});
+    standIn->Obey({true, kBlock, kSize, ""});
     SpeedUp();
     Pass(1);
   }
@@ -122,7 +124,7 @@ class Flight : public Unit {
   template <class Condition>
   void FlyUntil(Condition condition, double minutes = 90) {
     for (double seconds = 0; !condition(); seconds += kCycle * kRate) {
-      ASSERT_LT(seconds, minutes * 60) << aircraft->ToText() << "\n" << Plan() << "\n" << Screen();
+      ASSERT_LT(seconds, minutes * 60) << standIn->ToText() << "\n" << Plan() << "\n" << Screen();
       Pass(kCycle);
       Note();
     }
@@ -145,12 +147,12 @@ class Flight : public Unit {
   }
   void Note() {
     const auto clock = [this](uint32_t offset) { return server->Get<uint8_t>(offset); };
-    track.push_back({{aircraft->Latitude(), aircraft->Longitude()},
-                     aircraft->Altitude(),
-                     aircraft->Ias(),
+    track.push_back({{standIn->Latitude(), standIn->Longitude()},
+                     standIn->Altitude(),
+                     standIn->Ias(),
                      Continued(clock(0x023B) * 3600 + clock(0x023C) * 60 + clock(0x023A)),
                      ActiveIdent()});
-    if (phases.empty() || phases.back() != guidance.FlightPhase) phases.push_back(guidance.FlightPhase);
+    if (phases.empty() || phases.back() != flight.FlightPhase) phases.push_back(flight.FlightPhase);
     if (!Scratchpad().empty()) messages.insert(Scratchpad());
   }
   // The moment before the turn to the next leg.
@@ -209,9 +211,9 @@ TEST_F(Flight, FollowsThePlanFromRunwayToRunway) {
   Pass(6);
   EXPECT_EQ(server->Get<uint16_t>(0x5494), 0x1230) << "VOR 1: OTT";
   EXPECT_EQ(server->Get<uint16_t>(0x0352), 0x1380) << "VOR 2: SBG";
-  FlyUntil([&] { return aircraft->OnGround(); });
+  FlyUntil([&] { return standIn->OnGround(); });
   const double landed = track.back().time;
-  FlyUntil([] { return guidance.FlightPhase == 1; });
+  FlyUntil([] { return flight.FlightPhase == 1; });
 
   constexpr double kOffRunway = 10;  // NM; the aircraft takes off the other way
   ExpectOnPath({"SULUS", "OSPUL", "DKB", "OTT", "SBG", "LNZ", "STO", "LOWW"}, {50.0333, 8.5706}, kOffRunway);
@@ -233,13 +235,13 @@ TEST_F(Flight, GoesDirectAndBack) {
   Place(Moved(Fix("OSPUL"), 300, 10), 120, 33000);
   FlyTo("DKB");
 
-  const std::string plan = Plan();
+  const std::string planned = Plan();
   Press("DIR");
   Enter("SBG", "L1");
   EXPECT_EQ(Plan(), "OSPUL SBG LNZ LOWW ");
   Press("L6");
   Pass(1);
-  EXPECT_EQ(Plan(), plan);
+  EXPECT_EQ(Plan(), planned);
   EXPECT_EQ(ActiveIdent(), "DKB");
 
   FlyTo("OTT");
@@ -247,7 +249,7 @@ TEST_F(Flight, GoesDirectAndBack) {
   Press("DIR");
   Enter("SBG", "L1");
   Press("R6");
-  const GeoPoint turnPoint = PointOf(guidance.FromLeg);
+  const GeoPoint turnPoint = PointOf(flight.FromLeg);
   FlyTo("LOWW");
   ExpectOnPath({"SBG", "LNZ"}, turnPoint, 5);
 }
@@ -258,17 +260,17 @@ TEST_F(Flight, GoesOnWhenTheLinkComesBack) {
   Press("EXEC");
   Place(Moved(Fix("DKB"), 313, 10), 133, 33000);
   FlyTo("OTT");
-  const std::string plan = Plan();
+  const std::string planned = Plan();
   server->mode = simulator::OffsetServer::Mode::silent;
   FlyUntil([&] { return Distance(track.back().place, Fix("OTT")) < 20; });
-  EXPECT_FALSE(guidance.LinkActive);
+  EXPECT_FALSE(aircraft.LinkActive);
   Press("F-PLN");
   EXPECT_EQ(Left(2), "OTT") << Screen();
   FlyUntil([&] { return Distance(track.back().place, Fix("SBG")) < 35; });  // past OTT, straight on
   EXPECT_EQ(ActiveIdent(), "OTT");
   server->mode = simulator::OffsetServer::Mode::succeeds;
   FlyTo("LNZ");
-  EXPECT_EQ(Plan(), plan);
+  EXPECT_EQ(Plan(), planned);
   EXPECT_LT(Distance(Passing("SBG").place, Fix("SBG")), 5);
 }
 
@@ -282,11 +284,11 @@ class HoldEntry : public Flight, public testing::WithParamInterface<Entry> {
   static void HoldAt(const std::string& ident, int16_t inboundCourse) {
     const LegRec fix = Leg(ident);
     int row = 1;
-    while (!(flightplan.FlightLegs[row].Ident == ident)) ++row;
+    while (!(plan.FlightLegs[row].Ident == ident)) ++row;
     InsertLegs(row + 1, 1);
-    flightplan.FlightLegs[row + 1] = fix;
-    flightplan.FlightLegs[row + 1].Code = kLegHold;
-    HoldRec& hold = guidance.HoldData;
+    plan.FlightLegs[row + 1] = fix;
+    plan.FlightLegs[row + 1].Code = kLegHold;
+    HoldRec& hold = flight.HoldData;
     hold = {};
     hold.Fix = ident;
     hold.FixLat = fix.Lat;
@@ -305,11 +307,11 @@ TEST_P(HoldEntry, LeadsIntoThePatternAndOut) {
   HoldAt("OTT", GetParam().inboundCourse);
   Place(Moved(Fix("OTT"), 313, 20), 133, 12000);
   FlyTo("OTT");
-  FlyUntil([] { return guidance.HoldData.Active; });
-  EXPECT_EQ(guidance.HoldData.Entry.Str(), std::string(1, GetParam().name[0]));
+  FlyUntil([] { return flight.HoldData.Active; });
+  EXPECT_EQ(flight.HoldData.Entry.Str(), std::string(1, GetParam().name[0]));
 
   constexpr int kOutbound = 2, kInbound = 4;
-  const auto flyPhase = [this](int phase) { FlyUntil([&] { return guidance.HoldData.Phase == phase; }, 10); };
+  const auto flyPhase = [this](int phase) { FlyUntil([&] { return flight.HoldData.Phase == phase; }, 10); };
   flyPhase(kInbound);
   flyPhase(kOutbound);
   const size_t begin = track.size();
@@ -342,22 +344,22 @@ class Approach : public Flight {
  protected:
   // As the STAR page will do it.
   static void ChooseRunway11() {
-    keys.ProcIsDeparture = false;
+    plan.ProcIsDeparture = false;
     FindProcNavs("RW11", 1, "");
-    const NavaidRec runway = flightplan.FoundNavs[1];
+    const NavaidRec runway = plan.FoundNavs[1];
     SetData.DestRwy = "11";
     SetData.ApprName = "ILS11";
     SetData.DestLat = runway.Lat;
     SetData.DestLon = runway.Lon;
     SetData.DestRwyCourse = 116;
-    LegRec& end = flightplan.FlightLegs[flightplan.FlightLegs.Last()];
+    LegRec& end = plan.FlightLegs[plan.FlightLegs.Last()];
     end.Ident = "LOWW11";
     end.Code = kLegDestinationEnd;
     end.Lat = runway.Lat;
     end.Lon = runway.Lon;
-    keys.ArrIlsFreq = 110.30;
-    keys.ArrIlsCourse = 116;
-    keys.ArrIlsTuned = false;
+    radios.ArrIlsFreq = 110.30;
+    radios.ArrIlsCourse = 116;
+    radios.ArrIlsTuned = false;
     routes.ApprListAll.Add({});
     AddWpt("*>   WW811 @5000A @210/ WW812 @3000 RW11 @650 (2000) SNU @5000 .HLD");
     SetMissedApp();
@@ -373,18 +375,18 @@ TEST_F(Approach, EndsInAGoAroundAndTheMissedApproach) {
   Press("DIR");
   Enter("STO", "L1");
   Press("R6");
-  FlyUntil([&] { return aircraft->Altitude() < 1000; });
+  FlyUntil([&] { return standIn->Altitude() < 1000; });
   EXPECT_EQ(server->Get<uint16_t>(0x0350), 0x1030) << "the ILS";
   EXPECT_EQ(ActiveIdent(), "RW11");
   EXPECT_NEAR(Passing("WW812").altitude, 3000, 250);
   EXPECT_GT(Passing("WW811").altitude, 4950);
 
   server->Put<uint16_t>(0x48F2, 6);  // thrust levers to the stop
-  FlyUntil([] { return guidance.HoldData.Active; }, 20);
+  FlyUntil([] { return flight.HoldData.Active; }, 20);
   EXPECT_THAT(phases, ElementsAre(2, 3, 4, 5));
   EXPECT_GT(Passing("(2000)").altitude, 1950);
-  FlyUntil([] { return guidance.HoldData.Phase == 4; }, 10);  // once round
-  EXPECT_NEAR(aircraft->Altitude(), 5000, 50);
+  FlyUntil([] { return flight.HoldData.Phase == 4; }, 10);  // once round
+  EXPECT_NEAR(standIn->Altitude(), 5000, 50);
   EXPECT_LT(Distance(track.back().place, Fix("SNU")), 8);
 }
 

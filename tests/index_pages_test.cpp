@@ -1,10 +1,12 @@
 // The small pages behind INDEX and MENU: identification, folders, simulator rate and thrust gates.
 #include <gtest/gtest.h>
 
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/files.h"
 #include "platform/text.h"
 #include "tests/rig.h"
@@ -21,7 +23,7 @@ TEST_F(IndexPages, IdentShowsTheNamesAsTheirFilesHaveThem) {
   Press("L1");
   EXPECT_EQ(Title(), "B747_400[F]");
   EXPECT_EQ(Left(1), "CF6,80&2");
-  lifecycle.ActiveDbText.clear();
+  navdata.ActiveDbText.clear();
   ShowPage("IDENT");
   EXPECT_EQ(Left(2), "DEMO NAVDATA");
   EXPECT_EQ(Left(3), "");
@@ -41,17 +43,17 @@ TEST_F(IndexPages, SimulatorPagesWriteTheirWords) {
 }
 
 TEST_F(IndexPages, TheSharedFolderCanBeChosen) {
-  panel.ComputerName = "PC1";
+  session.ComputerName = "PC1";
   const std::string here = platform::Lower(platform::CurrentFolder());  // "z:\..."
   ShowPage("NETDIR");
   Press("L4");
-  EXPECT_EQ(lifecycle.DataDir, here + "\\netdir\\");
-  EXPECT_TRUE(lifecycle.UseConfiguredDataDir);
+  EXPECT_EQ(settings.DataDir, here + "\\netdir\\");
+  EXPECT_TRUE(session.UseConfiguredDataDir);
   Press("L3");
-  EXPECT_EQ(lifecycle.DataDir, "\\\\pc1\\c\\" + here.substr(3) + "\\netdir\\");
+  EXPECT_EQ(settings.DataDir, "\\\\pc1\\c\\" + here.substr(3) + "\\netdir\\");
   Press("R2");
-  EXPECT_FALSE(lifecycle.UseConfiguredDataDir);
-  EXPECT_EQ(lifecycle.SimFolder, "");
+  EXPECT_FALSE(session.UseConfiguredDataDir);
+  EXPECT_EQ(session.SimFolder, "");
   Press("L2");
   EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
 }

@@ -1,11 +1,11 @@
 // INIT and IRS INIT: a flight is opened.
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/entry.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
+#include "mcdu/editing/entry.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "tests/rig.h"
 
 namespace {
@@ -100,19 +100,19 @@ TEST_F(Init, ANewDestinationCanBeErased) {
     SetData.SelectedLeg = 1;
     WptInput(ident, 1, 1, 1);
   }
-  flightplan.MissedLegs.Add(flightplan.FlightLegs[1]);
-  flightplan.RouteExtra.Resize(1);
-  flightplan.RouteExtra[1].To = "DKB";
-  exec(0);
+  plan.MissedLegs.Add(plan.FlightLegs[1]);
+  plan.RouteExtra.Resize(1);
+  plan.RouteExtra[1].To = "DKB";
+  exec(Exec::confirm);
   Enter("/EDDH", "R1");
   EXPECT_EQ(Plan(), "WUR DKB --- EDDH ");
-  EXPECT_TRUE(flightplan.MissedLegs.Empty());
+  EXPECT_TRUE(plan.MissedLegs.Empty());
   ShowPage("LEGS");  // the F-PLN key would confirm it
   Press("L6");
   EXPECT_EQ(Plan(), "WUR DKB --- EDDM ");
   EXPECT_EQ(SetData.DestIcao, "EDDM");
-  EXPECT_EQ(flightplan.MissedLegs.Last(), 1);
-  EXPECT_EQ(flightplan.RouteExtra[1].To, "DKB");
+  EXPECT_EQ(plan.MissedLegs.Last(), 1);
+  EXPECT_EQ(plan.RouteExtra[1].To, "DKB");
 }
 
 TEST_F(Init, CruiseLevelAndTemperature) {
@@ -146,8 +146,8 @@ TEST_F(Init, TropopauseHasLimits) {
   for (const auto& step : steps) {
     side.ScratchText.clear();
     Enter(step.entry, "R6");
-    EXPECT_EQ(pages.TropoAlt, step.altitude) << step.entry;
-    EXPECT_EQ(Scratchpad(), pages.TropoAlt == std::atoi(step.entry) ? "" : "NOT ALLOWED") << step.entry;
+    EXPECT_EQ(entries.TropoAlt, step.altitude) << step.entry;
+    EXPECT_EQ(Scratchpad(), entries.TropoAlt == std::atoi(step.entry) ? "" : "NOT ALLOWED") << step.entry;
   }
 }
 
@@ -156,7 +156,7 @@ class AutoAlign : public Unit {
 };
 
 TEST_F(AutoAlign, TakesAMomentOnThePage) {
-  ASSERT_TRUE(lifecycle.AutoAlign);
+  ASSERT_TRUE(settings.AutoAlign);
   Press("INIT");
   Pass(4);
   EXPECT_EQ(Right(2), "REQUEST");

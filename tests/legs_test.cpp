@@ -2,18 +2,18 @@
 #include <random>
 
 #include "mcdu/common/cdu_link.h"
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/entry.h"
+#include "mcdu/editing/entry.h"
 #include "mcdu/flightplan/secondary.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/data_cycle.h"
 #include "mcdu/guidance/guidance.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/radios.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "tests/plan_in_flight.h"
 
 namespace {
@@ -54,7 +54,7 @@ TEST_F(Unit, AFlightIsPlanned) {
   EXPECT_EQ(Right(3), "*12000") << Screen();
 
   StopDataCycle();
-  guidance.OnGround = false;
+  aircraft.OnGround = false;
   Press("DIR");
   EXPECT_EQ(Left(4), "{WUR") << Screen();
   Press("L4");
@@ -75,7 +75,7 @@ TEST_F(Unit, TheTopWaypointOfLegsIsPublished) {
   EXPECT_EQ(server->Get<double>(kWaypoint + 8), 0) << "it has not asked";
   server->Put(kFirstSideMode, 1.0);
   for (const bool inverted : {false, true}) {
-    lifecycle.InvertPlan = inverted;
+    settings.InvertPlan = inverted;
     Pass(3);
     EXPECT_EQ(server->Get<char>(kWaypoint), 'E');
     EXPECT_EQ(server->Get<char>(kWaypoint + 7), ' ');
@@ -102,17 +102,17 @@ class Legs : public PlanInFlight {
 };
 
 TEST_F(Legs, EraseBringsBackPlanActiveLegAndSettings) {
-  const std::vector<std::string> entries{"DELTA",    "FFM", "KRH",  "CLR",        "OVFY",   "250/",
-                                         "/FL120",   "CLR", "TAU",  "FFM/090/20", "QQQQQ",  "SPESA/5000",
-                                         "N50/E008", "CLR", "LSZH", "210/FL80",   "(3000)", "DKB"};
+  const std::vector<std::string> typed{"DELTA",    "FFM", "KRH",  "CLR",        "OVFY",   "250/",
+                                       "/FL120",   "CLR", "TAU",  "FFM/090/20", "QQQQQ",  "SPESA/5000",
+                                       "N50/E008", "CLR", "LSZH", "210/FL80",   "(3000)", "DKB"};
   std::mt19937 random(7);
   const auto any = [&](size_t count) { return std::uniform_int_distribution<size_t>(0, count - 1)(random); };
   for (int round = 0; round < 20; ++round) {
-    const std::string before = Flight(), plan = Plan();
+    const std::string before = Flight(), planned = Plan();
     Enter("ERL", "L2");
     for (size_t edit = any(12); edit > 0; --edit) {
       if (side.CurrentPage == "LEGS") Scroll(static_cast<int>(any(8)));
-      side.ScratchText = entries[any(entries.size())];
+      side.ScratchText = typed[any(typed.size())];
       Press((any(4) == 0 ? "R" : "L") + std::to_string(1 + any(5)));
       if (any(3) == 0) UpdateGuidance(0);
     }
@@ -120,7 +120,7 @@ TEST_F(Legs, EraseBringsBackPlanActiveLegAndSettings) {
     Scroll(0);
     ASSERT_EQ(Left(6), "{ERASE") << Screen();
     Press("L6");
-    ASSERT_EQ(Plan(), plan) << round;
+    ASSERT_EQ(Plan(), planned) << round;
     ASSERT_EQ(Flight(), before) << round;
     ASSERT_FALSE(ifexec());
   }
@@ -129,8 +129,8 @@ TEST_F(Legs, EraseBringsBackPlanActiveLegAndSettings) {
 TEST_F(Legs, EraseLeavesTheSecondaryPlan) {
   Enter("ERL", "L2");  // leaves a copy of the primary plan
   Press("EXEC");
-  flightplan.SecLegs = flightplan.FlightLegs;
-  flightplan.SecSetData = SetData;
+  plan.SecLegs = plan.FlightLegs;
+  plan.SecSetData = SetData;
   side.ShowSecondary = true;
   SetSecondary();
   Scroll(0);
@@ -142,7 +142,7 @@ TEST_F(Legs, EraseLeavesTheSecondaryPlan) {
 
 TEST_F(Legs, DeletesWhatTheLineShows) {
   SetData.ActiveLeg = 2;  // CHA is behind
-  flightplan.FlightLegs[2].Name = "*ISAB";
+  plan.FlightLegs[2].Name = "*ISAB";
   SetData.SelectedLeg = 3;
   WptInput("CHA", 3, 2, 1);
   SetData.SelectedLeg = 5;
@@ -161,7 +161,7 @@ TEST_F(Legs, DeletesWhatTheLineShows) {
   Press("L3");
   EXPECT_EQ(Plan(), "CHA DKB CHA TRA LSZH ");
   EXPECT_EQ(Scratchpad(), "");
-  EXPECT_EQ(flightplan.FlightLegs[SetData.ActiveLeg].Ident, "DKB");
+  EXPECT_EQ(plan.FlightLegs[SetData.ActiveLeg].Ident, "DKB");
   EXPECT_FALSE(ifexec()) << "a deletion needs no confirmation";
 
   Press("CLR");
@@ -182,7 +182,7 @@ TEST_F(Legs, AnEntryBesideNoLegStays) {
   EXPECT_EQ(Plan(), "CHA WUR DKB TRA --- LSZH ");
   side.ScratchText = "OVFY";
   Press("L4");
-  for (const LegRec& leg : flightplan.FlightLegs) EXPECT_FALSE(leg.Code & kLegOverfly) << leg.Ident.Str();
+  for (const LegRec& leg : plan.FlightLegs) EXPECT_FALSE(leg.Code & kLegOverfly) << leg.Ident.Str();
 }
 
 TEST_F(Legs, MarksOverflownWaypoints) {
@@ -242,18 +242,18 @@ TEST_F(Legs, LeftKeysOpenTheRevisionOfTheirRow) {
 TEST_F(Legs, TheHoldIsLeftAndResumedBesideItsRow) {
   LegRec hold = Leg("CHA");
   hold.Code = kLegHold;
-  flightplan.FlightLegs.Insert(2, hold);
+  plan.FlightLegs.Insert(2, hold);
   SetData.ActiveLeg = 2;
-  guidance.HoldData.Turn = "L";
-  guidance.HoldData.Active = true;
+  flight.HoldData.Turn = "L";
+  flight.HoldData.Active = true;
   Scroll(0);
   ASSERT_EQ(Left(3), "HOLD L") << Screen();
   Press("R3");
-  EXPECT_EQ(guidance.HoldExit, 2);
+  EXPECT_EQ(flight.HoldExit, 2);
   ShowPage("LEGS");
   EXPECT_EQ(Right(3), "HOLD*");
   Press("R3");
-  EXPECT_EQ(guidance.HoldExit, 0);
+  EXPECT_EQ(flight.HoldExit, 0);
   Press("L3");
   EXPECT_EQ(side.CurrentPage, "HOLD");
 }
@@ -261,8 +261,8 @@ TEST_F(Legs, TheHoldIsLeftAndResumedBesideItsRow) {
 TEST_F(Legs, ADirectToLeadsToARow) {
   Enter("/FL100A", "R4");
   const std::string before = Flight();
-  guidance.PanelBit64 = false;
-  panel.DirToMode = true;
+  aircraft.PanelBit64 = false;
+  plan.DirToMode = true;
   Scroll(0);
   EXPECT_EQ(SmallLeft(1), "DIR TO");
   ASSERT_EQ(Left(4), "DKB") << Screen();
@@ -273,13 +273,13 @@ TEST_F(Legs, ADirectToLeadsToARow) {
   EXPECT_EQ(Leg("DKB").Name, "DIRECT");
   EXPECT_EQ(Leg("DKB").Code, kLegDirectTo | kLegAbove | kLegAboveToo) << "the constraint stays as it was";
   EXPECT_EQ(Left(1), "T-P") << Screen();
-  EXPECT_FALSE(panel.DirToMode);
+  EXPECT_FALSE(plan.DirToMode);
   Press("L6");
   EXPECT_EQ(Flight(), before);
 }
 
 TEST_F(Legs, ADirectToLeadsToAnEntry) {
-  panel.DirToMode = true;
+  plan.DirToMode = true;
   Scroll(0);
   Enter("ERL", "L1");
   EXPECT_EQ(Plan(), "ERL CHA WUR DKB TRA --- LSZH ");
@@ -287,7 +287,7 @@ TEST_F(Legs, ADirectToLeadsToAnEntry) {
   EXPECT_EQ(Left(1), "T-P") << Screen();
   EXPECT_EQ(Left(2), "ERL");
 
-  panel.DirToMode = true;
+  plan.DirToMode = true;
   Scroll(0);
   Enter("DELTA", "L1");
   ASSERT_EQ(Title(), "DUPLICATE NAMES");
@@ -295,7 +295,7 @@ TEST_F(Legs, ADirectToLeadsToAnEntry) {
   EXPECT_EQ(Plan(), "DELTA --- ERL CHA WUR DKB TRA --- LSZH ");
   EXPECT_EQ(Leg("DELTA").Name, "DIRECT");
   EXPECT_LT(Leg("DELTA").Lat, 45) << "the far one";
-  EXPECT_FALSE(panel.DirToMode);
+  EXPECT_FALSE(plan.DirToMode);
 }
 
 TEST_F(Legs, ACandidateEntersThePlanBeforeAGap) {
@@ -320,7 +320,7 @@ TEST_F(Legs, ACandidateEntersThePlanBeforeAGap) {
 TEST_F(Legs, KeepsAListOfDeselectedNavaids) {
   ShowPage("SELNAV");
   const auto list = [] {
-    return std::vector<std::string>(keys.DeselectedNavaids.begin(), keys.DeselectedNavaids.end());
+    return std::vector<std::string>(radios.DeselectedNavaids.begin(), radios.DeselectedNavaids.end());
   };
   using Idents = std::vector<std::string>;
   Enter("FFM", "R1");

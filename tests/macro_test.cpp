@@ -1,11 +1,12 @@
 // Keystroke macros and the commands that are typed into the scratchpad.
 #include <gtest/gtest.h>
 
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/files.h"
 #include "tests/rig.h"
 
@@ -25,9 +26,9 @@ TEST_F(Macros, PlayWhatWasPressed) {
   const std::string before = ReadFile("macro.txt");
   Press("DATA");
   Command("/RECAB");
-  EXPECT_FALSE(panel.MacroRecording);
+  EXPECT_FALSE(screen.MacroRecording);
   Command(".");
-  EXPECT_TRUE(panel.MacroRecording);
+  EXPECT_TRUE(screen.MacroRecording);
   EXPECT_EQ(Scratchpad(), "");
   Press("INIT");
   Enter("AZA152", "L3");
@@ -37,7 +38,7 @@ TEST_F(Macros, PlayWhatWasPressed) {
   side.ScratchText.clear();
   Press("R6");
   Command("/END");
-  EXPECT_FALSE(panel.MacroRecording);
+  EXPECT_FALSE(screen.MacroRecording);
   EXPECT_EQ(Scratchpad(), "");
   EXPECT_EQ(ReadFile("macro.txt"), before +
                                        "MACROSTART AB\r\nSYSTEM DATA\r\n"
@@ -48,9 +49,9 @@ TEST_F(Macros, PlayWhatWasPressed) {
   Press("DATA");
   side.ScratchText.clear();
   Command("/RUNAB/");
-  EXPECT_TRUE(panel.MacroRunning);
+  EXPECT_TRUE(screen.MacroRunning);
   Pass(10);
-  EXPECT_FALSE(panel.MacroRunning);
+  EXPECT_FALSE(screen.MacroRunning);
   EXPECT_EQ(SetData.FlightNumber.Str(), "AZA152");
   EXPECT_EQ(Scratchpad(), "MACRO END");
 }
@@ -79,11 +80,11 @@ TEST_F(Macros, WaitForTheirFile) {
 TEST_F(Macros, AMacroWaitsForARouteThatLoads) {
   Press("DATA");
   WriteFile("macro.txt", "MACROSTART AB\nSYSTEM MESSAGE\nMACROEND AB\n");
-  flightplan.RouteLoading = true;
+  plan.RouteLoading = true;
   Command("/RUNAB.");
   Pass(10);
   EXPECT_EQ(side.CurrentPage, "DATA");
-  flightplan.RouteLoading = false;
+  plan.RouteLoading = false;
   Pass(1);
   EXPECT_EQ(side.CurrentPage, "MESSAGE");
 }
@@ -98,7 +99,7 @@ TEST_F(Macros, CommandsForgetTheFlightOrSetOneUp) {
   }
   EXPECT_EQ(side.CurrentPage, "INIT");
   for (const bool splash : {false, true}) {
-    lifecycle.SplashLoaded = splash;
+    session.SplashLoaded = splash;
     side.ScratchText = "/INIT";
     Pass(5);
     EXPECT_EQ(side.CurrentPage, splash ? "PERF" : "TAKEOFF");

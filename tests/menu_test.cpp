@@ -1,13 +1,12 @@
 // MCDU MENU: the systems that share the unit, and its locked entries.
 #include <gtest/gtest.h>
 
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
 #include "mcdu/panel/lamps.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
 #include "platform/trust.h"
 #include "tests/rig.h"
 
@@ -70,7 +69,7 @@ TEST_F(Menu, ReturnsToThePageBefore) {
 
 TEST_F(Menu, UnlocksItsSystemEntriesAtTheSecondPress) {
   Press("DATA");
-  lifecycle.LoadTime -= 60;  // the first half minute is over
+  session.LoadTime -= 60;  // the first half minute is over
   PressMenu();
   EXPECT_EQ(Right(1), "");
   PressMenu();
@@ -80,16 +79,16 @@ TEST_F(Menu, UnlocksItsSystemEntriesAtTheSecondPress) {
   PressMenu();
   EXPECT_EQ(side.CurrentPage, "MENU");
   EXPECT_EQ(Right(6), "RETURN>");
-  lifecycle.LoadTime += 60;
+  session.LoadTime += 60;
   PressMenu();
   EXPECT_EQ(Right(6), "RETURN>") << "not yet after the start";
 }
 
 TEST_F(Menu, APasswordAloneUnlocksIt) {
-  lifecycle.LoadTime -= 60;
-  lifecycle.MenuLocked = true;
-  lifecycle.MenuLockPassword = platform::HashPassword("OPEN");
-  panel.MenuUnlocked = false;
+  session.LoadTime -= 60;
+  settings.MenuLocked = true;
+  settings.MenuLockPassword = platform::HashPassword("OPEN");
+  screen.MenuUnlocked = false;
   Press("DATA");
   Pass(1);
   ShowPage("MENU");  // as a line key leads there
@@ -104,11 +103,11 @@ TEST_F(Menu, APasswordAloneUnlocksIt) {
   EXPECT_EQ(Scratchpad(), "");
   PressMenu("OPEN");
   EXPECT_EQ(side.CurrentPage, "SIMSET");
-  EXPECT_FALSE(panel.MenuUnlocked);
+  EXPECT_FALSE(screen.MenuUnlocked);
 }
 
 TEST_F(Menu, LeadsToThePlanOnUnitsThatHaveNoMenu) {
-  lifecycle.KeyLayout = "DI";
+  settings.KeyLayout = "DI";
   Press("DATA");
   PressMenu();
   EXPECT_EQ(side.CurrentPage, "LEGS");

@@ -1,12 +1,12 @@
 // The numbered messages: in the scratchpad and on the MESSAGES page.
 #include <gtest/gtest.h>
 
-#include "mcdu/common/fixed_text.h"
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/labels/state.h"
+#include "mcdu/state/fixed_text.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
 #include "tests/rig.h"
 
 namespace {
@@ -15,7 +15,7 @@ class Messages : public Unit {
  protected:
   void SetUp() override {
     Unit::SetUp();
-    lifecycle.NoMessages = false;
+    settings.NoMessages = false;
     Press("DATA");
     side.ScratchText.clear();
   }
@@ -31,7 +31,7 @@ class Messages : public Unit {
     Press("R2");
   }
 
-  static std::string PageNumber() { return std::string(TrimEnd(display.MainFields->page->Text())); }
+  static std::string PageNumber() { return std::string(TrimEnd(labels.MainFields->page->Text())); }
 };
 
 TEST_F(Messages, AreShownOnceUntilTheirConditionEnds) {
@@ -42,10 +42,10 @@ TEST_F(Messages, AreShownOnceUntilTheirConditionEnds) {
   AddMsg(6, 1);  // dropped: the pilot is typing
   Post(5);       // still there
   EXPECT_EQ(Scratchpad(), "");
-  EXPECT_EQ(panel.MsgQueue.Last(), 1);
+  EXPECT_EQ(screen.MsgQueue.Last(), 1);
 
   RemoveMsg(5);
-  EXPECT_TRUE(panel.MsgQueue.Empty());
+  EXPECT_TRUE(screen.MsgQueue.Empty());
   Post(5);
   EXPECT_EQ(Scratchpad(), "*USING RESERVE FUEL*");
   RemoveMsg(5);
@@ -59,7 +59,7 @@ TEST_F(Messages, AreShownOnceUntilTheirConditionEnds) {
 }
 
 TEST_F(Messages, AnswersToEntriesAreWrittenEvenWhenMessagesAreOff) {
-  lifecycle.NoMessages = true;
+  settings.NoMessages = true;
   Post(8);
   EXPECT_EQ(Scratchpad(), "");
   for (int i = 0; i < 2; ++i) {

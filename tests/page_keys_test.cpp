@@ -3,18 +3,18 @@
 
 #include <gtest/gtest.h>
 
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/data_cycle.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/panel/lamps.h"
-#include "mcdu/panel/state.h"
-#include "mcdu/predictions/state.h"
-#include "mcdu/routes/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "tests/rig.h"
 
 namespace {
@@ -27,20 +27,20 @@ class PageKeys : public Unit {
   }
 
   static void SetLegs(const std::vector<std::string>& idents) {
-    flightplan.FlightLegs.Clear();
+    plan.FlightLegs.Clear();
     for (const std::string& ident : idents) {
       LegRec leg;
       leg.Ident = ident;
       leg.Lat = 50;
-      leg.Lon = 8 + flightplan.FlightLegs.Last();
-      flightplan.FlightLegs.Add(leg);
+      leg.Lon = 8 + plan.FlightLegs.Last();
+      plan.FlightLegs.Add(leg);
     }
     SetData.ActiveLeg = 1;
   }
 
   static std::string Plan() {
     std::string idents;
-    for (const LegRec& leg : flightplan.FlightLegs) idents += leg.Ident.Str() + " ";
+    for (const LegRec& leg : plan.FlightLegs) idents += leg.Ident.Str() + " ";
     return idents;
   }
 };
@@ -74,8 +74,8 @@ TEST_F(PageKeys, ShowTheirPageOrRefuse) {
            {"PRINTF2", "NEXT PAGE", true, "PRINTF", "25"},
            {"AOCF", "NEXT PAGE", true, "AOCF2", "25"},
        }) {
-    lifecycle.InitBAlways = false;
-    guidance.OnGround = c.onGround;
+    settings.InitBAlways = false;
+    aircraft.OnGround = c.onGround;
     ShowPage(c.before);
     side.ScratchText = "25";
     Press(c.key);
@@ -85,22 +85,22 @@ TEST_F(PageKeys, ShowTheirPageOrRefuse) {
 }
 
 TEST_F(PageKeys, InitBOpensWithStoppedEngines) {
-  lifecycle.InitBAlways = false;
-  guidance.EngineValues = {0, 39, 0, 40};
+  settings.InitBAlways = false;
+  aircraft.EngineValues = {0, 39, 0, 40};
   ShowPage("INIT");
   Press("NEXT PAGE");
   EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
-  guidance.EngineValues[3] = 39;
+  aircraft.EngineValues[3] = 39;
   Press("NEXT PAGE");
   EXPECT_EQ(side.CurrentPage, "INITB");
 }
 
 TEST_F(PageKeys, PerfOpensAtThePhaseOfTheFlight) {
-  guidance.FlightPhase = 2;
-  guidance.AcRadarAlt = 299;
+  flight.FlightPhase = 2;
+  aircraft.AcRadarAlt = 299;
   Press("PERF");
   EXPECT_EQ(side.PerfPage, 1);
-  guidance.AcRadarAlt = 300;
+  aircraft.AcRadarAlt = 300;
   Press("PERF");
   EXPECT_EQ(side.PerfPage, 3);
 }
@@ -114,8 +114,8 @@ TEST_F(PageKeys, TurnThePagesOfTheirList) {
     int16_t after;
   };
   routes.AwyEntries.Resize(25);
-  flightplan.RouteExtra.Resize(12);
-  keys.CoRouteList.Resize(10);
+  plan.RouteExtra.Resize(12);
+  routes.CoRouteList.Resize(10);
   for (const Case& c : std::initializer_list<Case>{{"AIRWAYS", &Side::AwyPage, 2, keyNEXT_Click, 3},
                                                    {"AIRWAYS", &Side::AwyPage, 3, keyNEXT_Click, 1},
                                                    {"AIRWAYS", &Side::AwyPage, 1, keyPREV_Click, 3},
@@ -136,7 +136,7 @@ TEST_F(PageKeys, SlewInTheDirectionThatThePilotHasSet) {
   Press("F-PLN");
   const auto slew = [](const char* page, bool swapped, int16_t& position, void (*key)()) {
     side.CurrentPage = page;
-    lifecycle.KeyDirAlt = swapped;
+    settings.KeyDirAlt = swapped;
     const int16_t before = position;
     key();
     return position - before;
@@ -145,13 +145,13 @@ TEST_F(PageKeys, SlewInTheDirectionThatThePilotHasSet) {
   EXPECT_EQ(slew("LEGS", false, side.LegsScroll, keyMOVEDOWN_Click), -1);
   EXPECT_EQ(slew("LEGS", true, side.LegsScroll, KeyEx2_Click), 1);
   EXPECT_EQ(slew("LEGS", true, side.LegsScroll, keyMOVEUP_Click), -1);
-  EXPECT_EQ(slew("SID", true, panel.ProcScroll, keyMOVEUP_Click), 0) << "already at the top";
+  EXPECT_EQ(slew("SID", true, pages.ProcScroll, keyMOVEUP_Click), 0) << "already at the top";
   EXPECT_EQ(slew("DATA", false, side.LegsScroll, keyMOVEUP_Click), 0);
 
   side.CurrentPage = "LEGS";
   side.LegsScroll = 0;
   Press("AIRPORT");
-  EXPECT_EQ(side.LegsScroll, flightplan.FlightLegs.Last() + predictions.PublishedPseudoLegs.Last() - 5);
+  EXPECT_EQ(side.LegsScroll, plan.FlightLegs.Last() + predictions.PublishedPseudoLegs.Last() - 5);
   Press("AIRPORT");
   EXPECT_EQ(side.LegsScroll, 0);
 }
@@ -159,61 +159,61 @@ TEST_F(PageKeys, SlewInTheDirectionThatThePilotHasSet) {
 TEST_F(PageKeys, ExecConfirmsWhatIsPending) {
   SetLegs({"AAAAA", "BBBBB"});
   Press("F-PLN");
-  guidance.RecalcRequest = 0;
+  predictions.RecalcRequest = 0;
   side.ScratchText = "25";
   Press("EXEC");
-  EXPECT_EQ(guidance.RecalcRequest, 5);
+  EXPECT_EQ(predictions.RecalcRequest, 5);
   EXPECT_EQ(Scratchpad(), "25") << "nothing was pending";
 
-  exec(1);
+  exec(Exec::begin);
   EXPECT_TRUE(LampLit(Lamp::imgEXEC));
-  guidance.PredictionsDue = false;
+  predictions.PredictionsDue = false;
   Press("EXEC");
   EXPECT_FALSE(LampLit(Lamp::imgEXEC));
   EXPECT_FALSE(ifexec());
-  EXPECT_TRUE(guidance.PredictionsDue);
+  EXPECT_TRUE(predictions.PredictionsDue);
   EXPECT_EQ(Scratchpad(), "");
 }
 
 TEST_F(PageKeys, EraseReturnsToThePlanBeforeTheFirstEdit) {
   SetLegs({"AAAAA", "BBBBB"});
-  flightplan.RouteExtra.Resize(1);
+  plan.RouteExtra.Resize(1);
   const auto edit = [](const char* ident) {
-    exec(1);
+    exec(Exec::begin);
     LegRec leg;
     leg.Ident = ident;
-    flightplan.FlightLegs.Add(leg);
-    flightplan.RouteExtra.Resize(flightplan.RouteExtra.Last() + 1);
+    plan.FlightLegs.Add(leg);
+    plan.RouteExtra.Resize(plan.RouteExtra.Last() + 1);
   };
   edit("CCCCC");
   edit("DDDDD");
-  exec(2);
+  exec(Exec::erase);
   EXPECT_EQ(Plan(), "AAAAA BBBBB ");
-  EXPECT_EQ(flightplan.RouteExtra.Last(), 1);
+  EXPECT_EQ(plan.RouteExtra.Last(), 1);
   EXPECT_FALSE(LampLit(Lamp::imgEXEC));
 
   edit("CCCCC");
-  exec(0);
+  exec(Exec::confirm);
   edit("DDDDD");
-  exec(2);
+  exec(Exec::erase);
   EXPECT_EQ(Plan(), "AAAAA BBBBB CCCCC ");
 
   // No copy belongs to the secondary plan: it keeps its edits, and no older plan comes in its place.
   side.ShowSecondary = true;
   edit("SECND");
-  exec(2);
+  exec(Exec::erase);
   EXPECT_EQ(Plan(), "AAAAA BBBBB CCCCC SECND ");
   side.ShowSecondary = false;
 }
 
 TEST_F(PageKeys, FplnGivesUpAPendingDirectTo) {
   SetLegs({"AAAAA", "BBBBB", "CCCCC"});
-  guidance.OnGround = false;
+  aircraft.OnGround = false;
   Press("DIR");
-  exec(1);
+  exec(Exec::begin);
   SetData.ActiveLeg = 3;
-  keys.DirToLeg = flightplan.FlightLegs[3];
-  flightplan.FlightLegs.Remove(1);
+  plan.DirToLeg = plan.FlightLegs[3];
+  plan.FlightLegs.Remove(1);
   Press("F-PLN");
   EXPECT_EQ(side.CurrentPage, "LEGS");
   EXPECT_FALSE(LampLit(Lamp::imgEXEC));

@@ -6,11 +6,13 @@
 #include <string>
 
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/entry.h"
-#include "mcdu/flightplan/state.h"
+#include "mcdu/editing/entry.h"
 #include "mcdu/guidance/data_cycle.h"
 #include "mcdu/guidance/guidance.h"
-#include "mcdu/guidance/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
 #include "tests/rig.h"
 
 class PlanInFlight : public Unit {
@@ -22,22 +24,22 @@ class PlanInFlight : public Unit {
       SetData.SelectedLeg = 1;
       WptInput(ident, 1, 1, 1);
     }
-    exec(0);
+    exec(Exec::confirm);
     StopDataCycle();
-    guidance.OnGround = false;
-    guidance.AcLat = 50;
-    guidance.AcLon = 9;
-    guidance.AcAlt = guidance.AcRadarAlt = 20000;
+    aircraft.OnGround = false;
+    aircraft.AcLat = 50;
+    aircraft.AcLon = 9;
+    aircraft.AcAlt = aircraft.AcRadarAlt = 20000;
     SetData.ActiveLeg = 1;
     UpdateGuidance(0);
   }
 
   // All that ERASE must bring back.
   static std::string Flight() {
-    std::string bytes = Pack(SetData) + Pack(guidance.FromLeg);
-    for (const auto* legs : {&flightplan.FlightLegs, &flightplan.MissedLegs})
+    std::string bytes = Pack(SetData) + Pack(flight.FromLeg);
+    for (const auto* legs : {&plan.FlightLegs, &plan.MissedLegs})
       for (const LegRec& leg : *legs) bytes += Pack(leg);
-    for (const RouteExtraRec& row : flightplan.RouteExtra) bytes += row.Via.Str() + " " + row.To.Str() + "\n";
+    for (const RouteExtraRec& row : plan.RouteExtra) bytes += row.Via.Str() + " " + row.To.Str() + "\n";
     return bytes;
   }
 };

@@ -8,18 +8,16 @@
 #include <cstdlib>
 #include <random>
 
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/dispatch.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/keys/table.h"
+#include "mcdu/labels/state.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/pages/table.h"
 #include "mcdu/panel/page_keys.h"
 #include "mcdu/panel/scratchpad.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
 #include "tests/rig.h"
 
 namespace {
@@ -47,14 +45,14 @@ class RandomKeys : public Unit {
     } else if (kind < 90) {
       PressPcKey();
     } else {
-      keys.MenuState[1] = 1;  // without the system that has them there would be no pages
+      screen.MenuState[1] = 1;  // without the system that has them there would be no pages
       ShowPage(AnyPage());
     }
   }
 
   // What pilots type, and what they should not.
   std::string AnyEntry() {
-    static const std::array<std::string, 40> entries{
+    static const std::array<std::string, 40> typed{
         "EDDF/EDDM", "EDDF/LOWW",   "DKB",    "SPESA",    "DKB/090/20", "DKB180/RID270",
         "N50/E008",  "5030N00830E", "50",     "350",      "FL350",      "350/-54",
         "250/",      "/5000",       ".78",    "-0",       "99999999",   "1E308",
@@ -62,7 +60,7 @@ class RandomKeys : public Unit {
         "OVFY",      "NOT ALLOWED", "&am",    "[tl1]",    "",           "HOLD",
         "120",       "LH123",       "EDDM",   "S",        "L20",        "R10",
         "280/20",    "/READY",      "0XFFFF", "A/B/C/D/E"};
-    return entries[static_cast<size_t>(Below(static_cast<int>(entries.size())))];
+    return typed[static_cast<size_t>(Below(static_cast<int>(typed.size())))];
   }
 
   void PressPageKey() {
@@ -81,13 +79,16 @@ class RandomKeys : public Unit {
   }
 
   std::string AnyPage() {
-    const auto pages = AllPages();
-    return std::string(pages[static_cast<size_t>(Below(static_cast<int>(pages.size())))].name);
+    std::vector<std::string_view> names;
+    for (const Page& page : AllPages()) names.push_back(page.name);
+    for (const PageKeys& page : AllPageKeys())
+      if (!FindPage(page.name)) names.push_back(page.name);
+    return std::string(names[static_cast<size_t>(Below(static_cast<int>(names.size())))]);
   }
 
   // Something to work on: the keys also clear it.
   void EnterPlan() {
-    keys.MenuState[1] = 1;
+    screen.MenuState[1] = 1;
     const auto enter = [](const char* page, const char* entry, int lineKey) {
       ShowPage(page);
       side.ScratchText = entry;
@@ -118,7 +119,7 @@ class RandomKeys : public Unit {
   void CheckScreen() {
     ASSERT_FALSE(pages.PageBusy);
     for (int i = 0; i < 2; ++i) ShowPage(side.CurrentPage);  // DIR TO looks at the list of the page before
-    EXPECT_TRUE(pages.PageText.ends_with("[sys]" + side.CurrentPage));
+    EXPECT_TRUE(screen.PageText.ends_with("[sys]" + side.CurrentPage));
     const std::string shown = Screen();
     ShowPage(side.CurrentPage);
     EXPECT_EQ(Screen(), shown) << side.CurrentPage;
@@ -134,13 +135,13 @@ TEST_F(RandomKeys, NeitherFailNorMixPages) {
       [&](const std::exception& failure) { ADD_FAILURE() << side.CurrentPage << ": " << failure.what(); });
   platform::Timer inPauses([&] { PressInside(); });
   inPauses.Interval(30);
-  display.MainFields->title->onChange = [&] { PressInside(); };
+  labels.MainFields->title->onChange = [&] { PressInside(); };
 
   constexpr int takeOff = 500, newPlan = 200;
   const int count = Setting("MCDU_RANDOM_KEYS", 10000);
   for (int pressed = 0; pressed < count && !HasFailure(); ++pressed) {
     if (pressed % newPlan == 0) {
-      lifecycle.UseOpenGL = false;  // drawing would take most of the time; some keys switch it on again
+      settings.UseOpenGL = false;  // drawing would take most of the time; some keys switch it on again
       EnterPlan();
     }
     if (pressed == takeOff) server->Put<int16_t>(0x088C, 16383);  // thrust levers
@@ -154,7 +155,7 @@ TEST_F(RandomKeys, NeitherFailNorMixPages) {
     if (Chance(10)) CheckScreen();
     looking = false;
   }
-  display.MainFields->title->onChange = nullptr;
+  labels.MainFields->title->onChange = nullptr;
   platform::OnFailure(nullptr);
 }
 

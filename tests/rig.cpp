@@ -8,15 +8,15 @@
 #include <fstream>
 #include <iterator>
 
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/markup.h"
-#include "mcdu/display/state.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/data_cycle.h"
+#include "mcdu/labels/markup.h"
+#include "mcdu/labels/state.h"
 #include "mcdu/lifecycle/program.h"
 #include "mcdu/panel/cycles.h"
 #include "mcdu/panel/frmCDU.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/side.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/process.h"
@@ -46,18 +46,18 @@ std::string KeyFor(char character) {
 
 std::string Plan(int from) {
   std::string idents;
-  for (int i = from; i <= flightplan.FlightLegs.Last(); ++i) {
-    const LegRec& leg = flightplan.FlightLegs[i];
+  for (int i = from; i <= plan.FlightLegs.Last(); ++i) {
+    const LegRec& leg = plan.FlightLegs[i];
     idents += IsDiscontinuity(leg) ? "--- " : leg.Ident.Str() + " ";
   }
   return idents;
 }
 
 const LegRec& Leg(const std::string& ident) {
-  for (const LegRec& leg : flightplan.FlightLegs)
+  for (const LegRec& leg : plan.FlightLegs)
     if (leg.Ident == ident) return leg;
   ADD_FAILURE() << ident << " is not in " << Plan();
-  return flightplan.FlightLegs[0];
+  return plan.FlightLegs[0];
 }
 
 void Unit::SetUp() {
@@ -90,8 +90,8 @@ void Unit::Start() {
 
 void Unit::SessionBefore(const std::function<void()>& steps) {
   std::fflush(nullptr);  // or both processes write what waits
-  const pid_t session = fork();
-  if (session == 0) {
+  const pid_t child = fork();
+  if (child == 0) {
     bool done = false;
     try {
       Start();
@@ -104,21 +104,22 @@ void Unit::SessionBefore(const std::function<void()>& steps) {
     _exit(done ? 0 : 1);
   }
   int status = -1;
-  waitpid(session, &status, 0);
+  waitpid(child, &status, 0);
   ASSERT_EQ(status, 0) << "the session before has failed";
 }
 
 void Unit::StartSimulator() {
   server = std::make_unique<simulator::TestServer>();
-  aircraft = std::make_unique<simulator::Aircraft>(*server, start);
-  server->onRequest = [this](const simulator::Request& request) { aircraft->Obey(request); };
+  standIn = std::make_unique<simulator::Aircraft>(*server, start);
+  server->logsReads = false;
+  server->onRequest = [this](const simulator::Request& request) { standIn->Obey(request); };
   simulator::ProvideCdu();
-  flight.Interval(100);
-  flight.Enable(true);
+  flying.Interval(100);
+  flying.Enable(true);
 }
 
 void Unit::TearDown() {
-  flight.Enable(false);
+  flying.Enable(false);
   StopDataCycle();
   StopCycles();
   CloseMainWindow();
@@ -157,7 +158,7 @@ void Unit::Pass(double seconds) {
 }
 
 std::string Unit::Title() const {
-  return FromPlainText(display.MainFields->title->Text());
+  return FromPlainText(labels.MainFields->title->Text());
 }
 
 std::string Unit::Scratchpad() const {

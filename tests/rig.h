@@ -16,8 +16,8 @@
 #include <memory>
 #include <string>
 
-#include "mcdu/common/records.h"
-#include "mcdu/display/screen_fields.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/state/records.h"
 #include "platform/loop.h"
 #include "platform/test_folder.h"
 #include "simulator/aircraft.h"
@@ -57,12 +57,12 @@ class Unit : public testing::Test {
 
   bool simulatorRuns = true;                      // Prepare may clear it
   simulator::Start start;                         // where the aircraft begins
-  std::unique_ptr<simulator::TestServer> server;  // with the log of every request
-  std::unique_ptr<simulator::Aircraft> aircraft;
+  std::unique_ptr<simulator::TestServer> server;  // with the log of every write
+  std::unique_ptr<simulator::Aircraft> standIn;
   platform::TestFolder folder;
 
  private:
   void Start();
   void StartSimulator();
-  platform::Timer flight{[this] { aircraft->Pass(0.1); }};
+  platform::Timer flying{[this] { standIn->Pass(0.1); }};
 };

@@ -4,8 +4,8 @@
 
 #include <string>
 
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/state/side.h"
 
 struct SamplePage {
   std::string name, markup, scratchpad;

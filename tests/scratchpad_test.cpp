@@ -3,10 +3,10 @@
 
 #include <sstream>
 
-#include "mcdu/common/side.h"
-#include "mcdu/lifecycle/state.h"
 #include "mcdu/panel/frmCDU.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
 #include "tests/rig.h"
 
 namespace {
@@ -22,7 +22,7 @@ class ScratchpadKeys : public Unit {
   void Check(const std::vector<Case>& cases) {
     for (const Case& c : cases) {
       side.ScratchText = c.before;
-      panel.LastScratchKey = 0;
+      screen.LastScratchKey = 0;
       std::istringstream keys(c.keys);
       for (std::string key; keys >> key;) Press(key);
       EXPECT_EQ(side.ScratchText, c.after) << "'" << c.before << "' and " << c.keys;
@@ -54,7 +54,7 @@ TEST_F(ScratchpadKeys, TakesEntriesAndGivesWayToThem) {
 
 TEST_F(ScratchpadKeys, HasABlankAndASignKeyOnOtherKeypads) {
   Press("DATA");
-  lifecycle.ThalesKeyboardOn = true;
+  settings.ThalesKeyboardOn = true;
   Form_Resize();
   Check({
       {"", "A SP B", "A B"},
@@ -69,9 +69,9 @@ TEST_F(ScratchpadKeys, HasABlankAndASignKeyOnOtherKeypads) {
 
 TEST_F(ScratchpadKeys, AStandingMessageComesBackUntilItIsCleared) {
   Press("DATA");
-  panel.MessageText = "&amENTER DESTINATION DATA";
+  screen.MessageText = "&amENTER DESTINATION DATA";
   Pass(0.3);
-  EXPECT_EQ(side.ScratchText, panel.MessageText);
+  EXPECT_EQ(side.ScratchText, screen.MessageText);
 
   Press("A");
   EXPECT_EQ(side.ScratchText, "A");

@@ -1,12 +1,12 @@
 // The secondary plan: prepared beside the one that is flown.
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/entry.h"
-#include "mcdu/flightplan/state.h"
+#include "mcdu/editing/entry.h"
 #include "mcdu/guidance/data_cycle.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/radios.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "tests/rig.h"
 
 namespace {
@@ -23,7 +23,7 @@ class Secondary : public Unit {
       SetData.SelectedLeg = 1;
       WptInput(ident, 1, 1, 1);
     }
-    exec(0);
+    exec(Exec::confirm);
     StopDataCycle();  // only the keys move things
   }
 };
@@ -44,10 +44,10 @@ TEST_F(Secondary, WithoutOneThereIsNothingToShow) {
 }
 
 TEST_F(Secondary, WorkOnItNeverTouchesWhatIsFlown) {
-  guidance.OnGround = false;
-  guidance.FlightPhase = 2;
-  guidance.HoldData.Active = true;
-  guidance.FromLeg.Ident = "TAU";
+  aircraft.OnGround = false;
+  flight.FlightPhase = 2;
+  flight.HoldData.Active = true;
+  flight.FromLeg.Ident = "TAU";
   SetData.ActiveLeg = 3;
   const std::string typeRecord = ReadFile("CduType.bin");
   const auto expectUntouched = [&](const char* when) {
@@ -56,9 +56,9 @@ TEST_F(Secondary, WorkOnItNeverTouchesWhatIsFlown) {
     EXPECT_EQ(SetData.FlightNumber, "DLH1234") << when;
     EXPECT_EQ(SetData.ActiveLeg, 3) << when;
     EXPECT_EQ(CduData.CostIndex, 36) << when;
-    EXPECT_EQ(guidance.FlightPhase, 2) << when;
-    EXPECT_TRUE(guidance.HoldData.Active) << when;
-    EXPECT_EQ(guidance.FromLeg.Ident, "TAU") << when;
+    EXPECT_EQ(flight.FlightPhase, 2) << when;
+    EXPECT_TRUE(flight.HoldData.Active) << when;
+    EXPECT_EQ(flight.FromLeg.Ident, "TAU") << when;
     EXPECT_EQ(ReadFile("CduType.bin"), typeRecord) << when;
   };
 
@@ -93,7 +93,7 @@ TEST_F(Secondary, WorkOnItNeverTouchesWhatIsFlown) {
 }
 
 TEST_F(Secondary, ACopyBecomesTheActivePlanAgain) {
-  keys.ArrIlsFreq = 110.3;
+  radios.ArrIlsFreq = 110.3;
   Press("SEC F-PLN");
   Press("L1");
   EXPECT_EQ(side.CurrentPage, "LEGS");
@@ -103,7 +103,7 @@ TEST_F(Secondary, ACopyBecomesTheActivePlanAgain) {
   EXPECT_EQ(CduData.CostIndex, 36);
   Press("L4");
   EXPECT_EQ(Plan(), kFlown);
-  EXPECT_EQ(keys.ArrIlsFreq, 110.3);
+  EXPECT_EQ(radios.ArrIlsFreq, 110.3);
   EXPECT_FALSE(side.ShowSecondary);
   LoadType();
   EXPECT_EQ(CduData.CostIndex, 81);
@@ -113,9 +113,9 @@ TEST_F(Secondary, InFlightItBeginsWithTheNearestLeg) {
   Press("SEC F-PLN");
   Press("L1");
   Press("SEC F-PLN");
-  guidance.OnGround = false;
-  guidance.AcLat = 48.3;
-  guidance.AcLon = 11.7;  // near MAH
+  aircraft.OnGround = false;
+  aircraft.AcLat = 48.3;
+  aircraft.AcLon = 11.7;  // near MAH
   Press("L4");
   EXPECT_EQ(Plan(), "MAH LNZ --- LOWW ");
 }

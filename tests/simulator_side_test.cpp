@@ -1,5 +1,7 @@
 // What other programs ask of the unit through the simulator.
-#include "mcdu/guidance/state.h"
+#include "mcdu/common/offsets.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/cockpit.h"
 #include "tests/rig.h"
 
 namespace {
@@ -16,7 +18,7 @@ TEST_F(Unit, ARemoteUnitWorksOnASideOfItsOwn) {
   EXPECT_EQ(Title(), title);
   EXPECT_EQ(Scratchpad(), "250");
   EXPECT_EQ(server->Get<uint32_t>(kRemotePage), 0x54494E49u);  // "INIT"
-  EXPECT_TRUE(guidance.SlowPoll);
+  EXPECT_TRUE(cockpit.SlowPoll);
 }
 
 TEST_F(Unit, TheSimulatorSidePressesKeysAndEndsTheProgram) {
@@ -27,7 +29,14 @@ TEST_F(Unit, TheSimulatorSidePressesKeysAndEndsTheProgram) {
   EXPECT_EQ(Scratchpad(), "AB");
   server->Put<uint16_t>(kCommandWord, 99);
   EXPECT_ANY_THROW(Pass(20));  // as the rig ends the process
-  EXPECT_FALSE(guidance.LinkActive);
+  EXPECT_FALSE(aircraft.LinkActive);
 }
 
 }  // namespace
+
+TEST_F(Unit, TheSimulatorLogsWhatItIsToldWhileItsAircraftObeys) {
+  server->TakeLog();
+  WriteOffsetI(offset::kSimRate, 512);
+  Pass(0.5);
+  EXPECT_THAT(server->TakeLog(), testing::Contains("W 0x0C1A:2"));
+}

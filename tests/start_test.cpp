@@ -12,12 +12,15 @@
 #include "mcdu/common/plan_files.h"
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/lifecycle/configuration.h"
+#include "mcdu/lifecycle/modSettings.h"
 #include "mcdu/lifecycle/program.h"
 #include "mcdu/lifecycle/saved_state.h"
-#include "mcdu/lifecycle/state.h"
 #include "mcdu/panel/frmCDU.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
 #include "platform/files.h"
 #include "platform/trust.h"
 #include "tests/full_disk.h"
@@ -39,7 +42,7 @@ int Count(const std::string& text, const std::string& piece) {
 TEST_F(Unit, StartsWithTheMenuAndTheDatabase) {
   EXPECT_EQ(Title(), "MCDU MENU") << Screen();
   EXPECT_EQ(Left(1), "<FMGC");
-  EXPECT_GT(lifecycle.AirportIndex.Last(), 30);
+  EXPECT_GT(navdata.AirportIndex.Last(), 30);
   EXPECT_THAT(ReadFile("unit_test.log"),
               AllOf(StartsWith("2026-05-01 12:00:00 first init"), HasSubstr("MCDU loaded ok")));
 }
@@ -60,17 +63,17 @@ class InAnEmptyFolder : public Unit {
 
 TEST_F(InAnEmptyFolder, TheUnitReachesTheMenuAllTheSame) {
   EXPECT_EQ(Title(), "MCDU MENU");
-  EXPECT_EQ(lifecycle.IdentIndex.Last(), 0);
+  EXPECT_EQ(navdata.IdentIndex.Last(), 0);
 }
 
 // What the pilot has set up: the plan, the flight, a few options and the place of the window.
 std::string Session() {
   std::string text;
-  for (const LegRec& leg : flightplan.FlightLegs)
+  for (const LegRec& leg : plan.FlightLegs)
     text += leg.Ident.Str() + NumText(leg.Lat) + "/" + NumText(leg.Lon) + "/" + NumText(leg.AltCstr) + " ";
-  for (const RouteExtraRec& row : flightplan.RouteExtra) text += row.Via.Str() + "-" + row.To.Str() + " ";
+  for (const RouteExtraRec& row : plan.RouteExtra) text += row.Via.Str() + "-" + row.To.Str() + " ";
   text += SetData.OrigIcao.Str() + SetData.DestIcao.Str() + SetData.FlightNumber.Str() + NumText(SetData.CruiseAlt);
-  text += NumText(CduData.CostIndex) + lifecycle.PrinterName + NumText(lifecycle.DefAccAlt);
+  text += NumText(CduData.CostIndex) + settings.PrinterName + NumText(settings.DefAccAlt);
   const platform::Window& window = MainWindow()->window;
   for (const double length : {window.Left(), window.Top(), window.Width(), window.Height()})
     text += " " + NumText(length);
@@ -85,22 +88,22 @@ class AfterASession : public Unit {
         LegRec leg;
         leg.Ident = ident;
         leg.Lat = 49;
-        leg.Lon = 9 + flightplan.FlightLegs.Last();
+        leg.Lon = 9 + plan.FlightLegs.Last();
         leg.AltCstr = -12000;
-        flightplan.FlightLegs.Add(leg);
+        plan.FlightLegs.Add(leg);
       }
       RouteExtraRec row;
       row.Via = "Y100";
       row.To = "WLD";
-      flightplan.RouteExtra.Add(row);
+      plan.RouteExtra.Add(row);
       SetData.OrigIcao = "EDDF";
       SetData.DestIcao = "EDDM";
       SetData.FlightNumber = "DLH94";
       SetData.CruiseAlt = 21000;
       CduData.CostIndex = 31;
       SaveType();
-      lifecycle.PrinterName = "cockpit";
-      lifecycle.DefAccAlt = 2500;
+      settings.PrinterName = "cockpit";
+      settings.DefAccAlt = 2500;
       platform::Window& window = MainWindow()->window;
       window.Left(750);
       window.Top(300);
@@ -122,9 +125,9 @@ class AfterASessionOnAFullDisk : public AfterASession {
     const FullDisk disk;
     SessionBefore([this] {
       EXPECT_EQ(Title(), "MCDU MENU");
-      flightplan.FlightLegs.Clear();
+      plan.FlightLegs.Clear();
       SetData.OrigIcao = "LIRF";
-      lifecycle.PrinterName.clear();
+      settings.PrinterName.clear();
     });
   }
 };
@@ -187,7 +190,7 @@ void DieWithin(int microseconds) {
 TEST_F(Unit, KilledWhileItSavesItKeepsTheOldFilesOrTheNew) {
   constexpr int kShortPlan = 3, kLongPlan = 300;
   const auto save = [](int legs) {
-    flightplan.FlightLegs.Resize(legs);
+    plan.FlightLegs.Resize(legs);
     SetData.CruiseAlt = legs;
     SaveSettings();
     SaveType();
@@ -205,10 +208,10 @@ TEST_F(Unit, KilledWhileItSavesItKeepsTheOldFilesOrTheNew) {
     random();
     waitpid(unit, nullptr, 0);
     ReadSettings();
-    EXPECT_FALSE(lifecycle.SettingsReset);
+    EXPECT_FALSE(session.SettingsReset);
     EXPECT_TRUE(SetData.CruiseAlt == kShortPlan || SetData.CruiseAlt == kLongPlan);
-    ReadPlan(lifecycle.NavDir + "cdu.rou");
-    EXPECT_TRUE(flightplan.FlightLegs.Last() == kShortPlan || flightplan.FlightLegs.Last() == kLongPlan);
+    ReadPlan(navdata.NavDir + "cdu.rou");
+    EXPECT_TRUE(plan.FlightLegs.Last() == kShortPlan || plan.FlightLegs.Last() == kLongPlan);
     EXPECT_EQ(ReadFile("mcdu.ini"), configuration);
     EXPECT_EQ(ReadFile("CduType.bin").size(), type.size());
   }
@@ -250,7 +253,7 @@ TEST_F(WithASharedFolder, OtherProgramsLearnOfItInTheSimulatorsFolder) {
   const std::string simulatorFolder = platform::CurrentFolder() + "\\Sim\\";
   for (size_t i = 0; i < simulatorFolder.size(); ++i)
     server->Put(0x3E00 + static_cast<uint32_t>(i), simulatorFolder[i]);
-  const std::string shared = lifecycle.DataDir;
+  const std::string shared = settings.DataDir;
   std::string signal;
   server->onRequest = [&](const simulator::Request& request) {
     if (request.write && request.offset == 0x0512) signal += ToText(request) + " ";
@@ -259,11 +262,11 @@ TEST_F(WithASharedFolder, OtherProgramsLearnOfItInTheSimulatorsFolder) {
   EXPECT_EQ(ReadFile("Sim/QXNetDir.txt"), shared + "\r\n");
   EXPECT_THAT(signal, AllOf(HasSubstr("W 0x0512:1 62"), HasSubstr("W 0x0512:1 63"))) << "98, then 99";
 
-  lifecycle.SimFolder.clear();  // as the pilot asks for the automatic folder
+  session.SimFolder.clear();  // as the pilot asks for the automatic folder
   Pass(40);
   EXPECT_THAT(ReadFile("Sim/QXNetDir.txt"), HasSubstr("QXData\\\r\n"));
   EXPECT_TRUE(fs::is_directory("Sim/QXData"));
-  EXPECT_EQ(lifecycle.DataDir + "\r\n", ReadFile("Sim/QXNetDir.txt"));
+  EXPECT_EQ(settings.DataDir + "\r\n", ReadFile("Sim/QXNetDir.txt"));
 }
 
 class WithUpdate : public Unit {
@@ -277,7 +280,7 @@ class WithUpdate : public Unit {
 };
 
 TEST_F(WithUpdate, ASignedUpdateStartsAndTheProgramEnds) {
-  lifecycle.UpdateKey = platform::PublicKey(key);
+  settings.UpdateKey = platform::PublicKey(key);
   Deliver();
   EXPECT_ANY_THROW(Pass(20)) << "the process goes on";
   EXPECT_EQ(ReadFile("mcdu_u.exe"), "new program");
@@ -285,7 +288,7 @@ TEST_F(WithUpdate, ASignedUpdateStartsAndTheProgramEnds) {
 }
 
 TEST_F(WithUpdate, AnUpdateOfSomebodyElseChangesNothing) {
-  lifecycle.UpdateKey = platform::PublicKey(platform::NewSecretKey());
+  settings.UpdateKey = platform::PublicKey(platform::NewSecretKey());
   Deliver();
   Pass(40);
   EXPECT_EQ(ReadFile("mcdu_u.exe"), "left over");

@@ -2,28 +2,30 @@
 // program's state as it is before start-up. For tests and benchmarks of what pages look like.
 #pragma once
 
-#include "mcdu/common/side.h"
-#include "mcdu/display/screen_fields.h"
-#include "mcdu/display/state.h"
 #include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/links/screen.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/labels/state.h"
+#include "mcdu/links/modOpenGL.h"
 #include "mcdu/links/state.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/panel/screen_layout.h"
 #include "mcdu/panel/state.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
+#include "tests/fresh_state.h"
 
 class TestScreen {
  public:
   TestScreen() {
     side = {};
-    display = {};
+    ForgetState();
+    labels = {};
     guidance = {};
     links = {};
     pages = {};
     panel = {};
-    lifecycle = {};
-    lifecycle.UseOpenGL = false;
+    settings.UseOpenGL = false;
     SetData.Brightness = 1;
     CduData.ZeroFuelWeight = -1;
     window.InnerWidth(kWidth);
@@ -32,17 +34,17 @@ class TestScreen {
     Place(surface, 0, 0, kWidth, kHeight);
     Place(home, 0, 0, kWidth, kHeight);
     home.Visible(false);
-    display.MainFields = &fields;
+    labels.MainFields = &fields;
     links.dcOpenGL = &surface;
     links.dcopenglb = &home;
   }
   ~TestScreen() {
-    display = {};
+    labels = {};
     links = {};
   }
 
   void UseOpenGL() {
-    lifecycle.UseOpenGL = true;
+    settings.UseOpenGL = true;
     InitGL();
   }
 

@@ -1,7 +1,7 @@
 #include "tests/unit_recorder.h"
 
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/state/side.h"
 
 UnitRecorder unitRecorder;
 
@@ -78,9 +78,12 @@ void SetRemoteScratch(std::string_view text) {
 }
 void ShowLamp(Lamp, bool) {}
 void ShowRunTime(const std::string&) {}
-void exec(int mode) {
-  Record("exec " + std::to_string(mode));
-  unitRecorder.modificationPending = mode == 1;
+void bl_Click(int index) {
+  Record("bl_Click " + std::to_string(index));
+}
+void exec(Exec mode) {
+  Record("exec " + std::to_string(static_cast<int>(mode)));
+  unitRecorder.modificationPending = mode == Exec::begin;
 }
 bool ifexec() {
   return unitRecorder.modificationPending;

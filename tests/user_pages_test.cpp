@@ -1,12 +1,10 @@
 // Pages that the user describes, and what line-select keys do where no page acts on them.
 #include <gtest/gtest.h>
 
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/dispatch.h"
-#include "mcdu/keys/state.h"
 #include "mcdu/pages/state.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
 #include "tests/rig.h"
 
 namespace {
@@ -23,7 +21,7 @@ class UserPages : public Unit {
 
 TEST_F(UserPages, AreBuiltFromTheirFileAndLeadOn) {
   ShowPage("TEST");
-  EXPECT_EQ(pages.PageText, "[clr][tit]MY PAGE[sl1]&grFIRST[tl1]&grVALUE[tr2]&blNEXT PAGE>[sys]TEST");
+  EXPECT_EQ(screen.PageText, "[clr][tit]MY PAGE[sl1]&grFIRST[tl1]&grVALUE[tr2]&blNEXT PAGE>[sys]TEST");
   EXPECT_EQ(Right(2), "NEXT PAGE>");
   Press("R2");
   EXPECT_EQ(side.CurrentPage, "DATA");
@@ -36,7 +34,7 @@ TEST_F(UserPages, AreBuiltFromTheirFileAndLeadOn) {
   EXPECT_EQ(side.CurrentPage, "MENU");
 
   ShowPage("OPEN");
-  EXPECT_EQ(pages.PageText, "[clr][tit]WITHOUT AN END[tl1]LAST LINE[sys]OPEN");
+  EXPECT_EQ(screen.PageText, "[clr][tit]WITHOUT AN END[tl1]LAST LINE[sys]OPEN");
 }
 
 TEST_F(UserPages, ANameThatNoPageHasKeepsTheContent) {
@@ -45,9 +43,9 @@ TEST_F(UserPages, ANameThatNoPageHasKeepsTheContent) {
   ShowPage("NOPAGE");
   EXPECT_EQ(Title(), "DATA INDEX");
   EXPECT_EQ(side.CurrentPage, "NOPAGE");
-  const size_t length = pages.PageText.size();
+  const size_t length = screen.PageText.size();
   Pass(10);  // shown again and again
-  EXPECT_EQ(pages.PageText.size(), length);
+  EXPECT_EQ(screen.PageText.size(), length);
   Press("R2");
   EXPECT_EQ(side.CurrentPage, "NOPAGE") << "the keys of the user's page are gone";
 }
@@ -75,11 +73,11 @@ TEST_F(UserPages, AKeyThatAPageDoesNotActOnIsRefusedOrIgnored) {
 }
 
 TEST_F(UserPages, EveryPressIsSeenByTheReaderOfTheCommandWord) {
-  keys.EfisCommandBase = 100;
-  keys.LskPressCount = 8;
+  pages.EfisCommandBase = 100;
+  pages.LskPressCount = 8;
   for (const int expected : {9100, 100, 1100}) {
     bl_Click(1);
-    EXPECT_EQ(keys.EfisCommandBase, expected);
+    EXPECT_EQ(pages.EfisCommandBase, expected);
   }
 }
 
@@ -90,7 +88,7 @@ TEST_F(UserPages, ARequestDuringABuildIsDropped) {
   pages.PageBusy = false;
   EXPECT_EQ(side.CurrentPage, "DATA");
   ShowPage("RSTCOLR");
-  ShowPage(pages.PrevPage);
+  ShowPage(screen.PrevPage);
   EXPECT_EQ(side.CurrentPage, "DATA");
   EXPECT_EQ(Title(), "DATA INDEX");
 }

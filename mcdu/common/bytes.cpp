@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "mcdu/common/packing.h"
+#include "mcdu/state/packing.h"
 #include "platform/process.h"
 
 namespace {

@@ -5,7 +5,7 @@
 // library. Outputs are written only when there is something to say: after a failure they hold what they held before.
 // Accessors return what the last fsReadData brought and ask it to bring the values again.
 //
-// A std::array takes all outputs of one type at once: std::apply(fsEngines, guidance.EngineValues).
+// A std::array takes all outputs of one type at once: std::apply(fsEngines, aircraft.EngineValues).
 // A "text of 8" is eight characters in the eight bytes of a double.
 #pragma once
 

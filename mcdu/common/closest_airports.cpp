@@ -3,9 +3,10 @@
 #include <string_view>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -16,14 +17,14 @@ constexpr double feetPerMile = 400;
 
 bool Chosen(std::string_view airport) {
   for (int k = 1; k <= 3; ++k) {
-    if (lifecycle.Navaids[common.Alternates[k]].Ident == airport) return true;
+    if (navdata.Navaids[plan.Alternates[k]].Ident == airport) return true;
   }
   return SetData.DestIcao == airport;
 }
 
 int32_t NavaidOf(std::string_view airport) {
-  for (const int32_t navaid : lifecycle.AirportIndex) {
-    if (lifecycle.Navaids[navaid].Ident == airport) return navaid;
+  for (const int32_t navaid : navdata.AirportIndex) {
+    if (navdata.Navaids[navaid].Ident == airport) return navaid;
   }
   return 0;
 }
@@ -31,17 +32,17 @@ int32_t NavaidOf(std::string_view airport) {
 }  // namespace
 
 void FindClosest() {
-  common.Alternates.fill(0);
+  plan.Alternates.fill(0);
   for (int k = 1; k <= 3; ++k) {
     double best = farthest;
-    for (const RunwayRec& runway : lifecycle.Runways) {
+    for (const RunwayRec& runway : navdata.Runways) {
       if (!(runway.Length > shortestRunway) || runway.Airport.Blank() || runway.Airport.First() == 0) continue;
       double distance = GCDistance(SetData.DestLat, SetData.DestLon, runway.Lat, runway.Lon);
-      if (distance < near) distance += guidance.AcRadarAlt / feetPerMile;
+      if (distance < near) distance += aircraft.AcRadarAlt / feetPerMile;
       if (!(distance < best) || Chosen(runway.Airport.Trim())) continue;
       best = distance;
       const int32_t navaid = NavaidOf(runway.Airport.Trim());
-      if (navaid != 0) common.Alternates[k] = navaid;
+      if (navaid != 0) plan.Alternates[k] = navaid;
     }
   }
 }

@@ -2,9 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "mcdu/common/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
+#include "tests/fresh_state.h"
 
 namespace {
 
@@ -16,9 +18,7 @@ class ClosestAirports : public testing::Test {
     SetData.DestLon = 8;
   }
   ~ClosestAirports() {
-    lifecycle = {};
-    guidance = {};
-    common = {};
+    ForgetState();
     SetData = {};
   }
 
@@ -28,15 +28,15 @@ class ClosestAirports : public testing::Test {
     runway.Lat = lat;
     runway.Lon = 8;
     runway.Length = length;
-    lifecycle.Runways.Add(runway);
+    navdata.Runways.Add(runway);
   }
   static void Airport(const char* ident) {
     NavaidRec airport;
     airport.Kind = "ICA";
     airport.Ident = ident;
-    lifecycle.AirportIndex.Add(lifecycle.Navaids.Add(airport));
+    navdata.AirportIndex.Add(navdata.Navaids.Add(airport));
   }
-  static std::string Alternate(int k) { return lifecycle.Navaids[common.Alternates[k]].Ident.Str(); }
+  static std::string Alternate(int k) { return navdata.Navaids[plan.Alternates[k]].Ident.Str(); }
 };
 
 TEST_F(ClosestAirports, LongRunwaysNearTheDestinationCount) {
@@ -55,9 +55,9 @@ TEST_F(ClosestAirports, LongRunwaysNearTheDestinationCount) {
 }
 
 TEST_F(ClosestAirports, NoneWithoutADatabase) {
-  common.Alternates.fill(7);
+  plan.Alternates.fill(7);
   FindClosest();
-  for (const int32_t alternate : common.Alternates) EXPECT_EQ(alternate, 0);
+  for (const int32_t alternate : plan.Alternates) EXPECT_EQ(alternate, 0);
 }
 
 TEST_F(ClosestAirports, HeightKeepsThemAway) {
@@ -65,7 +65,7 @@ TEST_F(ClosestAirports, HeightKeepsThemAway) {
   Airport("EDDH");
   Runway("EDDS", 49, 11000);    // 60 NM, 160 NM from 40000 ft
   Runway("EDDH", 54.2, 11000);  // 252 NM
-  guidance.AcRadarAlt = 80000;
+  aircraft.AcRadarAlt = 80000;
   FindClosest();
   EXPECT_EQ(Alternate(1), "EDDH");
 }

@@ -6,11 +6,11 @@
 #include <string>
 
 #include "mcdu/common/numbers.h"
-#include "mcdu/common/packing.h"
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/trace.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/packing.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 
@@ -43,7 +43,7 @@ int CellOf(double lat, double lon) {
 }
 
 void Refresh() {
-  const std::string path = lifecycle.NavDir + "cdu.mag";
+  const std::string path = navdata.NavDir + "cdu.mag";
   const int64_t now = platform::Ticks();
   if (path == grid.path && now >= grid.readTime && now - grid.readTime < readInterval) return;
   grid = {path, now, FileExists(path) ? ReadBytes(path) : ""};
@@ -74,15 +74,15 @@ float GetMagVar(double lat, double lon) {
   int16_t value = ReadCell(cell);
 
   const float now = platform::SecondsOfDay();
-  if (std::abs(lastStoreTime - now) > storeInterval && guidance.AcLat != 0) {
+  if (std::abs(lastStoreTime - now) > storeInterval && aircraft.AcLat != 0) {
     lastStoreTime = now;
     int16_t simulated = value;
-    Assign(simulated, guidance.AcMagVar * unitsPerDegree);
-    if (cell != noCell && cell == CellOf(guidance.AcLat, guidance.AcLon) && simulated != value) {
+    Assign(simulated, aircraft.AcMagVar * unitsPerDegree);
+    if (cell != noCell && cell == CellOf(aircraft.AcLat, aircraft.AcLon) && simulated != value) {
       StoreCell(cell, simulated);
       value = simulated;
     }
   }
-  if (std::abs(guidance.AcLat) > polarLatitude) return 0;
+  if (std::abs(aircraft.AcLat) > polarLatitude) return 0;
   return static_cast<float>(value / unitsPerDegree);
 }

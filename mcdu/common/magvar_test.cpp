@@ -7,11 +7,12 @@
 
 #include "mcdu/common/bytes.h"
 #include "mcdu/common/record_files.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/navdata.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/test_folder.h"
+#include "tests/fresh_state.h"
 
 namespace {
 
@@ -21,13 +22,13 @@ constexpr int64_t second = 1000000000;
 class MagVar : public testing::Test {
  protected:
   MagVar() {
-    lifecycle.NavDir = platform::CurrentFolder() + "\\";
-    guidance.AcLat = guidance.AcLon = guidance.AcMagVar = 0;
+    navdata.NavDir = platform::CurrentFolder() + "\\";
+    aircraft.AcLat = aircraft.AcLon = aircraft.AcMagVar = 0;
     platform::ByHand({2024, 5, 31}, 1000);
   }
   ~MagVar() {
-    guidance = {};
-    lifecycle.NavDir.clear();
+    ForgetState();
+    navdata.NavDir.clear();
     platform::ByClock();
   }
 
@@ -59,12 +60,12 @@ TEST_F(MagVar, APositionFindsItsCell) {
 
 TEST_F(MagVar, TheGridLearnsFromTheSimulatorEveryTenSeconds) {
   platform::Pass(20 * second);
-  guidance.AcLat = 50.2;
-  guidance.AcLon = 7.8;
+  aircraft.AcLat = 50.2;
+  aircraft.AcLon = 7.8;
   EXPECT_EQ(GetMagVar(50, 8), 0);
   EXPECT_FALSE(std::filesystem::exists("cdu.mag"));
 
-  guidance.AcMagVar = 10;
+  aircraft.AcMagVar = 10;
   EXPECT_EQ(GetMagVar(50, 8), 0);  // the check of these ten seconds is over
   platform::Pass(11 * second);
   EXPECT_NEAR(GetMagVar(50, 8), 10, 0.003);
@@ -72,7 +73,7 @@ TEST_F(MagVar, TheGridLearnsFromTheSimulatorEveryTenSeconds) {
   EXPECT_EQ(GetMagVar(51.5, 8), 0);
   EXPECT_EQ(std::filesystem::file_size("cdu.mag"), 2u * (8 * 181 + 140 + 1));
 
-  guidance.AcLat = 73.5;
+  aircraft.AcLat = 73.5;
   EXPECT_EQ(GetMagVar(50, 8), 0);
 }
 

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <vector>
 
-#include "mcdu/common/fixed_text.h"
 #include "mcdu/common/numbers.h"
+#include "mcdu/state/fixed_text.h"
 #include "platform/text.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "mcdu/common/list.h"
+#include "mcdu/state/list.h"
 
 // The N1 in percent, rounded down to one decimal. The header is lines[header], the rows follow it up to an empty line
 // or one that contains "end". Above the hottest row and below the lowest altitude the value at the edge counts; above

@@ -1,22 +1,22 @@
 #include "mcdu/common/nav_files.h"
 
 #include "mcdu/common/record_files.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/navdata.h"
 
 void ReadRunways() {
-  lifecycle.Runways = ReadRecords<RunwayRec>(lifecycle.NavDir + "cdu.rwy", ListEnd::blank);
+  navdata.Runways = ReadRecords<RunwayRec>(navdata.NavDir + "cdu.rwy", ListEnd::blank);
 }
 
 void ReadNavaids() {
-  const std::string path = lifecycle.NavDir + "cdu.nav";
-  lifecycle.Navaids.Clear();
-  if (FileExists(path)) lifecycle.Navaids = ReadRecords<NavaidRec>(path, ListEnd::blank);
+  const std::string path = navdata.NavDir + "cdu.nav";
+  navdata.Navaids.Clear();
+  if (FileExists(path)) navdata.Navaids = ReadRecords<NavaidRec>(path, ListEnd::blank);
 }
 
 void ReadSupNavaids() {
-  lifecycle.SupNavaids = ReadRecords<NavaidRec>(lifecycle.NavDir + "cdu.sup", ListEnd::blank);
+  navdata.SupNavaids = ReadRecords<NavaidRec>(navdata.NavDir + "cdu.sup", ListEnd::blank);
 }
 
 bool WriteSupNavaids() {
-  return WriteBytes(lifecycle.NavDir + "cdu.sup", PackAll(lifecycle.SupNavaids));
+  return WriteBytes(navdata.NavDir + "cdu.sup", PackAll(navdata.SupNavaids));
 }

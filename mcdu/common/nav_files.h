@@ -1,4 +1,4 @@
-// The navigation database in lifecycle.NavDir, read whole into lifecycle.Runways, Navaids and SupNavaids. Record 0 of a
+// The navigation database in navdata.NavDir, read whole into navdata.Runways, Navaids and SupNavaids. Record 0 of a
 // file is element 0 of its list, and a blank element follows the last record.
 #pragma once
 

@@ -5,7 +5,7 @@
 #include <charconv>
 #include <cstdint>
 
-#include "mcdu/common/fixed_text.h"
+#include "mcdu/state/fixed_text.h"
 
 namespace {
 

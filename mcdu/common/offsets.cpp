@@ -9,8 +9,7 @@ void WriteOffsetI(int32_t offset, double value) {
 }
 
 void WritePlanCounter(double value) {
-  constexpr int32_t planCounterOffset = 0x0514;
-  WriteOffsetI(planCounterOffset, value);
+  WriteOffsetI(offset::kPlanCounter, value);
 }
 
 int FrequencyWord(double megahertz) {

@@ -3,6 +3,52 @@
 
 #include <cstdint>
 
+// Every offset that the program touches by itself, in rising order. What the link library polls is in cdu_link.h.
+namespace offset {
+constexpr int32_t kPauseCommand = 0x0262;        // 16 bits; 1 pauses the simulator
+constexpr int32_t kPaused = 0x0264;              // 16 bits; 1 while it is paused
+constexpr int32_t kNav2FrequencyKind2 = 0x033A;  // 16 bits, BCD; NAV 2 of a simulator of kind 2
+constexpr int32_t kNav1Frequency = 0x0350;       // 16 bits, BCD, see FrequencyWord
+constexpr int32_t kNav2Frequency = 0x0352;       // 16 bits, BCD
+constexpr int32_t kTakeRadios = 0x0388;  // 16 bits; kAllRadios makes the simulator take what was written to its radios
+constexpr int32_t kPanelCommand = 0x04F2;    // 16 bits; command to the family's autopilot panel
+constexpr int32_t kMinimums = 0x04FA;        // 16 bits, 10 ft; negative: minimum descent altitude
+constexpr int32_t kTypeCounter = 0x0512;     // 8 bits; changes with the type data, 98 and 99 announce a new data folder
+constexpr int32_t kPlanCounter = 0x0514;     // 16 bits; changes with the plan files
+constexpr int32_t kN1Limit = 0x0516;         // 16 bits, 0.1 %
+constexpr int32_t kTypeDataSignal = 0x051A;  // 16 bits; 1000 + thrust reduction altitude in 100 ft
+constexpr int32_t kCommandSpeed = 0x0520;    // 16 bits; kt, or Mach x 1000 above 400
+constexpr int32_t kCommandAltitude = 0x0522;   // 16 bits, 10 ft
+constexpr int32_t kCommandVertSpeed = 0x0524;  // 16 bits, ft/min
+constexpr int32_t kCommandMode = 0x0526;       // 16 bits; 1 lateral path, 2 descent path, 4 holding
+constexpr int32_t kCommandTrack = 0x0528;      // 16 bits, 0.1 deg magnetic; 0 = none
+constexpr int32_t kPlanLeg =
+    0x052A;  // 16 bits; the leg that displays centre on; 9999 tells the family's programs to end
+constexpr int32_t kSimRate = 0x0C1A;               // 16 bits, 1/256
+constexpr int32_t kNav1Course = 0x0C4E;            // 16 bits, deg magnetic
+constexpr int32_t kSimVersion = 0x3308;            // kind of the simulator
+constexpr int32_t kShutDown = 0x3320;              // 16 bits; 0xABCD tells the simulator's computers to shut down
+constexpr int32_t kSimFolder = 0x3E00;             // text of up to 208 characters, ended by code 0
+constexpr int32_t kThrustLever = 0x48F2;           // 8 bits; detent from 1 MAX REV to 6 TO GA
+constexpr int32_t kBuild = 0x5404;                 // build number of this program
+constexpr int32_t kRemoteLoad = 0x5430;            // 16 bits; state code for a remote unit
+constexpr int32_t kRemoteCommand = 0x5432;         // 16 bits; its command
+constexpr int32_t kRemotePage = 0x5434;            // 8 characters
+constexpr int32_t kRemoteScratch = 0x5446;         // 24 characters
+constexpr int32_t kVor1Frequency = 0x5494;         // 16 bits, BCD
+constexpr int32_t kTransitionAltitude = 0x550E;    // 16 bits, 100 ft
+constexpr int32_t kV1 = 0x5510;                    // 16 bits, kt
+constexpr int32_t kVr = 0x5512;                    // 16 bits, kt
+constexpr int32_t kV2 = 0x5514;                    // 16 bits, kt
+constexpr int32_t kVapp = 0x5516;                  // 16 bits, kt
+constexpr int32_t kFlapSpeedLimit = 0x551E;        // 16 bits, kt; 20 above the highest speed of the flap setting
+constexpr int32_t kFlightPhase = 0x5546;           // 8 bits
+constexpr int32_t kDescentMinimum = 0x5564;        // 16 bits; 20000 + minimum descent altitude in 10 ft
+constexpr int32_t kDestinationElevation = 0x56AA;  // 16 bits, 10 ft
+}  // namespace offset
+
+constexpr int kAllRadios = 1023;
+
 void WriteOffsetI(int32_t offset,
                   double value);      // 16 bits, halves to the even number; one that does not fit is dropped
 void WritePlanCounter(double value);  // tells the display programs that the plan files have changed

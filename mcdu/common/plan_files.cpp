@@ -2,9 +2,9 @@
 
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/record_files.h"
-#include "mcdu/common/side.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -56,15 +56,15 @@ void TakeDestination(const LegRec& leg) {
 }  // namespace
 
 bool WritePlan(const std::string& path) {
-  const int last = flightplan.FlightLegs.Last();
+  const int last = plan.FlightLegs.Last();
   DumpCompleteRoute(last);
-  const std::string bytes = PackAll(flightplan.FlightLegs);
-  flightplan.FlightLegs.Resize(last);
+  const std::string bytes = PackAll(plan.FlightLegs);
+  plan.FlightLegs.Resize(last);
   return WriteBytes(path, bytes);
 }
 
 void ReadPlan(const std::string& path) {
-  flightplan.FlightLegs = ReadLegs(path);
+  plan.FlightLegs = ReadLegs(path);
   LoadSavedRoute();
 }
 
@@ -77,7 +77,7 @@ List<LegRec> ReadLegs(const std::string& path) {
 }
 
 void DumpCompleteRoute(int last) {
-  List<LegRec>& legs = flightplan.FlightLegs;
+  List<LegRec>& legs = plan.FlightLegs;
   legs.Resize(last);
 
   LegRec origin;
@@ -100,11 +100,11 @@ void DumpCompleteRoute(int last) {
   destination.AltCstr = static_cast<float>(SetData.DestElevation);
   legs.Add(destination);
 
-  for (const RouteExtraRec& row : flightplan.RouteExtra) legs.Add(RowTrailer(row));
+  for (const RouteExtraRec& row : plan.RouteExtra) legs.Add(RowTrailer(row));
 }
 
 void LoadSavedRoute() {
-  List<LegRec>& legs = flightplan.FlightLegs;
+  List<LegRec>& legs = plan.FlightLegs;
   int origin = 0, destination = 0, row = 1;
   for (; row <= legs.Last() && legs[row].Code != kTrailerRouteRow; ++row) {
     if (legs[row].Code == kTrailerOrigin) origin = row;
@@ -113,8 +113,8 @@ void LoadSavedRoute() {
   if (origin != 0) TakeOrigin(legs[origin]);
   if (destination != 0) TakeDestination(legs[destination]);
   // The rows of the plan before would not fit these legs.
-  flightplan.RouteExtra.Clear();
-  for (; row <= legs.Last(); ++row) flightplan.RouteExtra.Add(RowOf(legs[row]));
+  plan.RouteExtra.Clear();
+  for (; row <= legs.Last(); ++row) plan.RouteExtra.Add(RowOf(legs[row]));
   side.RoutePage = 1;
   if (origin != 0) legs.Resize(origin - 1);
 }

@@ -3,8 +3,8 @@
 
 #include <string>
 
-#include "mcdu/common/list.h"
-#include "mcdu/common/records.h"
+#include "mcdu/state/list.h"
+#include "mcdu/state/records.h"
 
 // The plan in use (FlightLegs) with its trailers, whole: "cdu.rou" and the ".cfp" files.
 bool WritePlan(const std::string& path);  // false: it failed, which is traced, and the old file stands

@@ -5,11 +5,12 @@
 #include <filesystem>
 
 #include "mcdu/common/record_files.h"
-#include "mcdu/common/side.h"
 #include "mcdu/common/trace.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/test_folder.h"
+#include "tests/fresh_state.h"
 #include "tests/full_disk.h"
 
 namespace {
@@ -20,7 +21,7 @@ class PlanFiles : public testing::Test {
   ~PlanFiles() { Forget(); }
 
   static void Forget() {
-    flightplan = {};
+    ForgetState();
     SetData = {};
     side = {};
   }
@@ -38,9 +39,9 @@ class PlanFiles : public testing::Test {
       leg.Ident = ident;
       leg.Lat = 49.1;
       leg.AltCstr = -12000;
-      flightplan.FlightLegs.Add(leg);
+      plan.FlightLegs.Add(leg);
     }
-    flightplan.FlightLegs[0].Ident = "EDDF";
+    plan.FlightLegs[0].Ident = "EDDF";
     for (const char* airway : {"UL607", "DIRECT"}) {
       RouteExtraRec row;
       row.Via = airway;
@@ -49,7 +50,7 @@ class PlanFiles : public testing::Test {
       row.RowTag = 16;
       row.FixRecNo = 60000;
       row.Lon = 9.7;
-      flightplan.RouteExtra.Add(row);
+      plan.RouteExtra.Add(row);
     }
   }
 
@@ -59,30 +60,30 @@ class PlanFiles : public testing::Test {
 TEST_F(PlanFiles, APlanComesBackWithItsAirportsAndRouteRows) {
   EnterPlan();
   EXPECT_TRUE(WritePlan("cdu.rou"));
-  EXPECT_EQ(flightplan.FlightLegs.Last(), 3);
+  EXPECT_EQ(plan.FlightLegs.Last(), 3);
   EXPECT_EQ(FileSize("cdu.rou"), 8 * 119);
 
   Forget();
   side.RoutePage = 3;
   ReadPlan("cdu.rou");
-  ASSERT_EQ(flightplan.FlightLegs.Last(), 3);
-  EXPECT_EQ(flightplan.FlightLegs[0].Ident, "EDDF");
-  EXPECT_TRUE(IsDiscontinuity(flightplan.FlightLegs[2]));
-  EXPECT_EQ(flightplan.FlightLegs[3].Ident, "TANGO");
-  EXPECT_EQ(flightplan.FlightLegs[3].AltCstr, -12000);
+  ASSERT_EQ(plan.FlightLegs.Last(), 3);
+  EXPECT_EQ(plan.FlightLegs[0].Ident, "EDDF");
+  EXPECT_TRUE(IsDiscontinuity(plan.FlightLegs[2]));
+  EXPECT_EQ(plan.FlightLegs[3].Ident, "TANGO");
+  EXPECT_EQ(plan.FlightLegs[3].AltCstr, -12000);
   EXPECT_EQ(SetData.OrigIcao, "EDDF");
   EXPECT_EQ(SetData.OrigRwy, "25C");
   EXPECT_EQ(SetData.OrigLat, 50.03);
   EXPECT_EQ(SetData.OrigElevation, 364);
   EXPECT_EQ(SetData.DestIcao.Full(), "\b\b\b\b");
   EXPECT_EQ(SetData.DestRwyCourse, 86.5);
-  ASSERT_EQ(flightplan.RouteExtra.Last(), 2);
-  EXPECT_EQ(flightplan.RouteExtra[1].Via, "UL607");
-  EXPECT_EQ(flightplan.RouteExtra[1].To, "TANGO");
-  EXPECT_EQ(flightplan.RouteExtra[2].RowFlag, 1);
-  EXPECT_EQ(flightplan.RouteExtra[2].RowTag, 16);
-  EXPECT_EQ(flightplan.RouteExtra[2].FixRecNo, 60000);
-  EXPECT_EQ(flightplan.RouteExtra[2].Lon, 9.7);
+  ASSERT_EQ(plan.RouteExtra.Last(), 2);
+  EXPECT_EQ(plan.RouteExtra[1].Via, "UL607");
+  EXPECT_EQ(plan.RouteExtra[1].To, "TANGO");
+  EXPECT_EQ(plan.RouteExtra[2].RowFlag, 1);
+  EXPECT_EQ(plan.RouteExtra[2].RowTag, 16);
+  EXPECT_EQ(plan.RouteExtra[2].FixRecNo, 60000);
+  EXPECT_EQ(plan.RouteExtra[2].Lon, 9.7);
   EXPECT_EQ(side.RoutePage, 1);
 }
 
@@ -91,10 +92,10 @@ TEST_F(PlanFiles, RouteRowsOfThePlanBeforeDoNotStay) {
   EXPECT_EQ(FileSize("empty.cfp"), 3 * 119);
   EnterPlan();
   ReadPlan("empty.cfp");
-  EXPECT_TRUE(flightplan.FlightLegs.Empty());
-  EXPECT_TRUE(flightplan.RouteExtra.Empty());
+  EXPECT_TRUE(plan.FlightLegs.Empty());
+  EXPECT_TRUE(plan.RouteExtra.Empty());
   ReadPlan("missing.cfp");
-  EXPECT_TRUE(flightplan.FlightLegs.Empty());
+  EXPECT_TRUE(plan.FlightLegs.Empty());
 }
 
 // Whatever is left of a file, and whatever stands in it, reading it ends in a plan.
@@ -105,8 +106,8 @@ TEST_F(PlanFiles, DamagedFilesAreRead) {
   for (size_t size = 0; size < whole.size(); size += 7) {
     WriteBytes("cut.rou", whole.substr(0, size));
     ReadPlan("cut.rou");
-    EXPECT_LE(flightplan.FlightLegs.Last(), 3 + 1) << size;
-    EXPECT_EQ(flightplan.FlightLegs[0].Ident.Blank(), size < 60) << size;  // less than half a leg is none
+    EXPECT_LE(plan.FlightLegs.Last(), 3 + 1) << size;
+    EXPECT_EQ(plan.FlightLegs[0].Ident.Blank(), size < 60) << size;  // less than half a leg is none
   }
   for (const char filler : {'\xFF', '\x7F', '\x27'}) {
     WriteBytes("junk.rou", std::string(5 * 119 + 60, filler));
@@ -120,7 +121,7 @@ TEST_F(PlanFiles, AFailedWriteIsReportedAndKeepsTheOldPlan) {
   EnterPlan();
   ASSERT_TRUE(WritePlan("cdu.rou"));
   const std::string before = ReadBytes("cdu.rou");
-  flightplan.FlightLegs.Add({});
+  plan.FlightLegs.Add({});
   EXPECT_FALSE(WritePlan("no folder\\cdu.rou"));
 
   {
@@ -128,7 +129,7 @@ TEST_F(PlanFiles, AFailedWriteIsReportedAndKeepsTheOldPlan) {
     EXPECT_FALSE(WritePlan("cdu.rou"));
   }
   EXPECT_EQ(ReadBytes("cdu.rou"), before);
-  EXPECT_EQ(flightplan.FlightLegs.Last(), 4);
+  EXPECT_EQ(plan.FlightLegs.Last(), 4);
   EXPECT_FALSE(std::filesystem::exists("cdu.rou.new"));
 }
 

@@ -5,10 +5,10 @@
 #include <string>
 #include <string_view>
 
-#include "mcdu/common/list.h"
 #include "mcdu/common/numbers.h"
-#include "mcdu/common/packing.h"
 #include "mcdu/common/trace.h"
+#include "mcdu/state/list.h"
+#include "mcdu/state/packing.h"
 #include "platform/files.h"
 
 std::string ReadBytes(const std::string& path);  // the whole file; a missing one is created empty

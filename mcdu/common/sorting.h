@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-#include "mcdu/common/list.h"
+#include "mcdu/state/list.h"
 
 // Sorts keys[first] to keys[last] by character codes and moves items along with them. Equal keys do not keep their
 // order, but always come out in the same one.

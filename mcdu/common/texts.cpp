@@ -5,9 +5,10 @@
 #include <cmath>
 
 #include "mcdu/common/fields.h"
-#include "mcdu/common/records.h"
-#include "mcdu/common/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/records.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -83,18 +84,18 @@ std::string FormatNum(Number value, std::string_view pattern) {
 }
 
 std::string AltText(Number altitude) {
-  const double shown = std::min<double>(altitude, lifecycle.MaxCrzAlt);
+  const double shown = std::min<double>(altitude, aircraftType.MaxCrzAlt);
   if (shown == 0) return "-----";
   if (shown > std::abs(static_cast<double>(SetData.TransAlt))) return "FL" + NumText(std::floor((shown + 45) / 100));
   return NumText(RoundEven(shown));
 }
 
 std::string LatText(double lat) {
-  return lat == noLatitude ? boxes : LatDigits(lat, common.DegreeMark) + NorthSouth(lat);
+  return lat == noLatitude ? boxes : LatDigits(lat, screen.DegreeMark) + NorthSouth(lat);
 }
 
 std::string LonText(double lon) {
-  return lon == noLongitude ? boxes : LonDigits(lon, common.DegreeMark) + EastWest(lon);
+  return lon == noLongitude ? boxes : LonDigits(lon, screen.DegreeMark) + EastWest(lon);
 }
 
 std::string LatTextPlain(double lat) {

@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
-#include "mcdu/common/fixed_text.h"
 #include "mcdu/common/numbers.h"
+#include "mcdu/state/fixed_text.h"
 #include "platform/clock.h"
 
 // Format in exactly the pattern's width: blanks in front of a shorter text, a longer one loses its leading characters.
@@ -14,7 +14,7 @@ std::string FormatNum(Number value, std::string_view pattern);
 
 std::string AltText(Number altitude);  // "FL350" above the transition altitude, "1500" below it, "-----" for 0
 
-// 45°30.5N and 008°45.2E, with common.DegreeMark. Entry boxes for -99 and -999, "no position".
+// 45°30.5N and 008°45.2E, with screen.DegreeMark. Entry boxes for -99 and -999, "no position".
 std::string LatText(double lat);
 std::string LonText(double lon);
 std::string LatTextPlain(double lat);  // N45 30.5

@@ -2,7 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -18,7 +19,7 @@ TEST(Texts, NumbersKeepTheWidthOfTheirPattern) {
 }
 
 TEST(Texts, AltitudesAboveTheTransitionAltitudeAreFlightLevels) {
-  lifecycle.MaxCrzAlt = 45000;
+  aircraftType.MaxCrzAlt = 45000;
   SetData.TransAlt = -18000;
   EXPECT_EQ(AltText(0), "-----");
   EXPECT_EQ(AltText(1500.5), "1500");

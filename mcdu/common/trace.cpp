@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "mcdu/common/state.h"
+#include "mcdu/state/settings.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/process.h"
@@ -15,7 +15,7 @@ static void Append(const std::string& path, std::string_view line) {
 }
 
 void WriteLog(std::string_view text) {
-  if (!common.ErrorLog) return;
+  if (!settings.ErrorLog) return;
   std::string line = platform::DateText() + " " + platform::TimeText() + " ";
   Append(platform::ExecutableName() + ".log", line.append(text));
 }

@@ -5,7 +5,7 @@
 #include <filesystem>
 
 #include "mcdu/common/record_files.h"
-#include "mcdu/common/state.h"
+#include "mcdu/state/settings.h"
 #include "platform/clock.h"
 #include "platform/test_folder.h"
 
@@ -15,9 +15,9 @@ TEST(Trace, ALineHasDateAndTime) {
   platform::TestFolder folder;
   platform::ByHand({2024, 5, 31}, 50709);
   WriteLog("STARTED");
-  common.ErrorLog = false;
+  settings.ErrorLog = false;
   WriteLog("SILENT");
-  common.ErrorLog = true;
+  settings.ErrorLog = true;
   platform::ByClock();
   EXPECT_EQ(ReadBytes("common_test.log"), "2024-05-31 14:05:09 STARTED\r\n");
   RouteLog("one");

@@ -1,6 +1,6 @@
-// What flight management (flightplan, routes, guidance, predictions) asks of the unit above it: to show a page, post a
-// message, press a key, let events run. The unit's folders define these procedures; nothing else goes up. Whoever calls
-// one of them must expect that events have run meanwhile and that the plan, the page and the settings have changed.
+// What the lower folders ask of the unit above them: to show a page, post a message, press a key, let events run. The
+// unit's folders define these procedures; nothing else goes up. Whoever calls one of them must expect that events have
+// run meanwhile and that the plan, the page and the settings have changed.
 #pragma once
 
 #include <string>
@@ -22,7 +22,7 @@ void RemoveMsg(int number);
 void RestoreScratchpad();                    // puts the standing message back into an empty scratchpad
 void ShowError(const std::string& text);     // a text over the screen for a moment
 void MacroCommand(int step);                 // runs a waiting macro
-void PollFailures();                         // reads panel.FailureCode from the simulator side
+void PollFailures();                         // reads aircraft.FailureCode from the simulator side
 void Form_KeyDown(int code, int modifiers);  // a key of the PC keyboard
 void ShowScratchpad();                       // the scratchpad line into its label, during a long calculation
 
@@ -49,14 +49,18 @@ void SetRemotePage(std::string_view page);     // the first 8 characters
 void SetRemoteScratch(std::string_view text);  // the first 24
 
 // panel: the EXEC light, the MCDU MENU and FAIL annunciators, and the activity lamps, which their owners show while
-// panel.ShowActivity is on, with the run time beside them
+// screen.ShowActivity is on, with the run time beside them
 enum class Lamp { imgEXEC, imgMCDUMENU, imgfail, CalcIng, PosIng, RoutIng };
 void ShowLamp(Lamp lamp, bool on);
 void ShowRunTime(const std::string& seconds);  // label CalcTimer; hidden when empty, its text stays
 
+// keys: a line-select key is pressed: 1-6 left, 7-12 right, from the top; 13 shows the second window
+void bl_Click(int index);
+
 // keys: the state of a plan modification
-void exec(int mode);  // 1 begins a modification, 0 confirms it, 2 erases it
-bool ifexec();        // one is waiting for EXEC on either side
+enum class Exec { confirm, begin, erase };  // begin comes before the first change: it takes the copy for erase
+void exec(Exec mode);
+bool ifexec();  // one is waiting for EXEC on either side
 
 // lifecycle
 void LoadType();         // works out N1, flap and speed values of the aircraft type for the present weight
@@ -66,7 +70,7 @@ void getFSPath();        // finds the simulator's and the shared data folder
 void FlushAllData(bool silent = true);  // forgets the flight; shows "DATA FLUSHED" unless silent
 void ApplyModelMode();  // applies SetData.Preflight: whether the pilot or the type tables give speeds and weights
 void SaveSettings();    // writes what outlives the program, and closes the simulator link
-// Tries to write into a folder, whose name ends in "\"; lifecycle.NetDirFailed when that fails.
+// Tries to write into a folder, whose name ends in "\"; session.NetDirFailed when that fails.
 void checknetdir(const std::string& folder);
 void chkUpdate();         // installs a signed update that has arrived
 void RegisterLocation();  // enters the program in the shared list of locations, once a run

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <array>
 
-#include "mcdu/common/fixed_text.h"
-#include "mcdu/common/side.h"
-#include "mcdu/display/state.h"
-#include "mcdu/panel/brightness.h"
+#include "mcdu/labels/dimming.h"
+#include "mcdu/labels/state.h"
+#include "mcdu/state/fixed_text.h"
+#include "mcdu/state/side.h"
 
 namespace {
 
@@ -19,10 +19,10 @@ constexpr size_t kLegsRightLength = 8;  // on LEGS more would run into the inner
 constexpr double kSmallShift = 3.5;
 
 int32_t White() {
-  return setBrite(display.ColWhite);
+  return setBrite(labels.ColWhite);
 }
 int32_t Green() {
-  return setBrite(display.ColGreen);
+  return setBrite(labels.ColGreen);
 }
 
 void SetColour(const ScreenField& field, int32_t colour) {
@@ -123,7 +123,7 @@ void WriteTitle(Drawing& drawing, const Segment& segment) {
   SetText(main.title, TrimLeft(segment.text));
   // On LEGS it is the heading of the first waypoint.
   main.title->Alignment(side.CurrentPage == "LEGS" ? platform::Align::left : platform::Align::centre);
-  if (display.SecondFields) SetColour(display.SecondFields->title, segment.colour);
+  if (labels.SecondFields) SetColour(labels.SecondFields->title, segment.colour);
   if (!drawing.mirror) return;
   drawing.mirror->title->Width(drawing.mirror->tl[5]->Width());
   SetText(drawing.mirror->title, main.title->Text());

@@ -1,8 +1,8 @@
 // Puts the fields of a page on the labels.
 #pragma once
 
-#include "mcdu/display/screen_fields.h"
-#include "mcdu/display/segment.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/labels/segment.h"
 
 // The labels that a page is drawn on.
 struct Drawing {

@@ -1,9 +1,9 @@
 #include <cmath>
 
 #include "mcdu/common/unit.h"
-#include "mcdu/display/screen_fields.h"
-#include "mcdu/display/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/labels/state.h"
+#include "mcdu/state/screen.h"
 #include "platform/clock.h"
 #include "platform/loop.h"
 
@@ -14,6 +14,6 @@ void Sleep(double seconds) {
     platform::RunPending();
     platform::WaitEvent(seconds - passed);
   }
-  if (!panel.PointerHidden && display.MainFields) display.MainFields->Window.Shape(platform::Pointer::arrow);
+  if (!screen.PointerHidden && labels.MainFields) labels.MainFields->Window.Shape(platform::Pointer::arrow);
   platform::RunPending();
 }

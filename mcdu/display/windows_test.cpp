@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "mcdu/common/unit.h"
+#include "mcdu/labels/state.h"
 #include "tests/test_screen.h"
 
 namespace {
@@ -10,9 +11,9 @@ TEST(Windows, TheSecondWindowIsShownAndJoinsInHidingThePointer) {
   ShowSecondWindow();  // there is none yet
   platform::Window second;
   ScreenFields fields(second, ScreenFields::Lines::second);
-  display.SecondFields = &fields;
+  labels.SecondFields = &fields;
   HidePointer();
-  EXPECT_EQ(display.MainFields->Window.Shape(), platform::Pointer::blank);
+  EXPECT_EQ(labels.MainFields->Window.Shape(), platform::Pointer::blank);
   EXPECT_EQ(second.Shape(), platform::Pointer::arrow);
 
   second.WindowState(platform::State::minimised);

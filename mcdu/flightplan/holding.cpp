@@ -3,7 +3,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/flightplan/lookup.h"
-#include "mcdu/guidance/state.h"
+#include "mcdu/state/flight.h"
 
 namespace {
 
@@ -24,7 +24,7 @@ double CourseInto(const List<LegRec>& legs, int row) {
 
 void TakeHoldDefaults(const List<LegRec>& legs, int row, int speed) {
   const LegRec& fix = legs[row];
-  HoldRec& hold = guidance.HoldData;
+  HoldRec& hold = flight.HoldData;
   hold.Fix = fix.Ident.Trim();
   hold.FixLat = fix.Lat;
   hold.FixLon = fix.Lon;

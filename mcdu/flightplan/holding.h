@@ -1,10 +1,10 @@
 // The holding pattern that belongs to a hold leg before the pilot has said anything about it.
 #pragma once
 
-#include "mcdu/common/list.h"
-#include "mcdu/common/records.h"
+#include "mcdu/state/list.h"
+#include "mcdu/state/records.h"
 
-// Fills guidance.HoldData for a hold at legs[row]: the published holding of that fix, else right turns of one minute on
+// Fills flight.HoldData for a hold at legs[row]: the published holding of that fix, else right turns of one minute on
 // the course that leads into it from the legs before. The speed (kt) is the leg's own; outside 100 to 400 the published
 // one or 200 is taken.
 void TakeHoldDefaults(const List<LegRec>& legs, int row, int speed);

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string_view>
 
-#include "mcdu/common/records.h"
+#include "mcdu/state/records.h"
 
 // The whole text as a number without a sign: digits with at most one ".".
 std::optional<double> PlainNumber(std::string_view text);

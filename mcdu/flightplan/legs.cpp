@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "mcdu/common/magvar.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -55,14 +55,14 @@ NavaidRec RecordOf(const LegRec& leg) {
 
 void InsertLegs(int row, int count) {
   if (count < 1) return;
-  List<LegRec>& legs = flightplan.FlightLegs;
+  List<LegRec>& legs = plan.FlightLegs;
   row = std::clamp(row, 1, legs.Last() + 1);
   for (int i = 0; i < count; ++i) legs.Insert(row, ClearedLeg());
   if (SetData.ActiveLeg > row) SetData.ActiveLeg += static_cast<int16_t>(count);
 }
 
 void RemoveLeg(int row) {
-  List<LegRec>& legs = flightplan.FlightLegs;
+  List<LegRec>& legs = plan.FlightLegs;
   if (!legs.Has(row)) return;
   legs.Remove(row);
   if (SetData.ActiveLeg > row) --SetData.ActiveLeg;

@@ -2,7 +2,7 @@
 // drops them one by one does it here.
 #pragma once
 
-#include "mcdu/common/records.h"
+#include "mcdu/state/records.h"
 
 // A leg with every number 0 and every text blank. Not the same as LegRec{}: an ident of code 0 asks the next guidance
 // cycle to remove the leg.

@@ -1,6 +1,9 @@
 #include "mcdu/flightplan/legs.h"
 
-#include "mcdu/flightplan/plan_fixture.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/stored.h"
+#include "tests/plan_fixture.h"
 
 using LegsTest = PlanTest;
 
@@ -20,10 +23,10 @@ TEST_F(LegsTest, NewLegsAreClearedAndInsertedWithinThePlan) {
   SetPlan({{"ALFAA"}, {"BRAVO"}});
   InsertLegs(9, 1);
   InsertLegs(-3, 1);
-  ASSERT_EQ(flightplan.FlightLegs.Last(), 4);
+  ASSERT_EQ(plan.FlightLegs.Last(), 4);
   EXPECT_EQ(Plan(), "ALFAA BRAVO ");
   // Code 0 would have guidance remove the leg before it is filled.
-  EXPECT_EQ(flightplan.FlightLegs[1].Ident.Full(), "        ");
+  EXPECT_EQ(plan.FlightLegs[1].Ident.Full(), "        ");
 }
 
 TEST_F(LegsTest, WhatPointsAtALaterRowMovesWithIt) {

@@ -11,10 +11,10 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/flightplan/legs.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -30,8 +30,8 @@ bool Matches(const NavaidRec& record, std::string_view kinds) {
 Records OnFrequency(double frequency, double latitude, double longitude) {
   Records found;
   if (frequency <= 0) return found;
-  for (const int32_t i : lifecycle.NavaidIndex) {
-    const NavaidRec& navaid = lifecycle.Navaids[i];
+  for (const int32_t i : navdata.NavaidIndex) {
+    const NavaidRec& navaid = navdata.Navaids[i];
     if (std::abs(navaid.Freq - frequency) < kSameFrequency &&
         GCDistance(latitude, longitude, navaid.Lat, navaid.Lon) <= kStationRange) {
       found.push_back(navaid);
@@ -49,18 +49,18 @@ Records WithIdent(std::string_view ident) {
   std::string lowest(ident), highest(ident);
   lowest.resize(kLength, '\0');
   highest.resize(kLength, ' ');
-  const auto full = [](int32_t i) { return std::as_const(lifecycle.Navaids)[i].Ident.Full(); };
-  const auto end = lifecycle.IdentIndex.end();
-  auto at = std::partition_point(lifecycle.IdentIndex.begin(), end, [&](int32_t i) { return full(i) < lowest; });
+  const auto full = [](int32_t i) { return std::as_const(navdata.Navaids)[i].Ident.Full(); };
+  const auto end = navdata.IdentIndex.end();
+  auto at = std::partition_point(navdata.IdentIndex.begin(), end, [&](int32_t i) { return full(i) < lowest; });
   for (; at != end && full(*at) <= highest; ++at) {
-    const NavaidRec& navaid = lifecycle.Navaids[*at];
+    const NavaidRec& navaid = navdata.Navaids[*at];
     if (navaid.Ident == ident) found.push_back(navaid);
   }
   return found;
 }
 
 std::optional<NavaidRec> FindRunway(std::string_view airport, std::string_view designator) {
-  for (const RunwayRec& runway : lifecycle.Runways) {
+  for (const RunwayRec& runway : navdata.Runways) {
     if (runway.Airport != airport || Trim(runway.Name.Full().substr(0, 3)) != designator) continue;
     NavaidRec record;
     record.Kind = "WPT";
@@ -94,7 +94,7 @@ Records Named(std::string_view ident, std::string_view kinds) {
     if (navaid.Kind == "CYC" || (navaid.Kind == "HLD" && !holdings)) continue;
     (navaid.Kind.Blank() ? unnamedKind : found).push_back(navaid);
   }
-  for (const NavaidRec& stored : lifecycle.SupNavaids) {
+  for (const NavaidRec& stored : navdata.SupNavaids) {
     if (stored.Ident != ident) continue;  // a deleted one begins with code 0 and so equals nothing
     found.push_back(stored);
     if (stored.Kind.Blank()) found.back().Kind = "WPT";
@@ -105,7 +105,7 @@ Records Named(std::string_view ident, std::string_view kinds) {
   if (!found.empty()) return found;
 
   // A point that an earlier entry made can be entered again.
-  for (const LegRec& leg : flightplan.FlightLegs) {
+  for (const LegRec& leg : plan.FlightLegs) {
     if (leg.Ident != ident || !HasPosition(leg)) continue;
     found.push_back(RecordOf(leg));
     found.back().Kind = "WPD";
@@ -126,7 +126,7 @@ void SortByDistance(Records& records, double latitude, double longitude) {
 }
 
 const Text<4>& ProcAirport() {
-  return keys.ProcIsDeparture ? SetData.OrigIcao : SetData.DestIcao;
+  return plan.ProcIsDeparture ? SetData.OrigIcao : SetData.DestIcao;
 }
 
 }  // namespace
@@ -145,29 +145,29 @@ List<NavaidRec> SearchNavs(std::string_view ident, int mode, std::string_view ki
 }
 
 void FindNavs(std::string_view ident, int mode, std::string_view kinds, double frequency) {
-  double latitude = guidance.AcLat, longitude = guidance.AcLon;
+  double latitude = aircraft.AcLat, longitude = aircraft.AcLon;
   if (latitude == 0 && longitude == 0) {
     latitude = SetData.OrigLat;
     longitude = SetData.OrigLon;
   }
-  if (flightplan.AutoPickNearest) {
+  if (plan.AutoPickNearest) {
     mode = 1;
-    if (flightplan.LookupRefLat != 0 || flightplan.LookupRefLon != 0) {
-      latitude = flightplan.LookupRefLat;
-      longitude = flightplan.LookupRefLon;
+    if (plan.LookupRefLat != 0 || plan.LookupRefLon != 0) {
+      latitude = plan.LookupRefLat;
+      longitude = plan.LookupRefLon;
     }
   }
-  flightplan.FoundNavs = SearchNavs(ident, mode, kinds, frequency, latitude, longitude);
+  plan.FoundNavs = SearchNavs(ident, mode, kinds, frequency, latitude, longitude);
 }
 
 void LookAroundProcAirport() {
-  flightplan.LookupRefLat = keys.ProcIsDeparture ? SetData.OrigLat : SetData.DestLat;
-  flightplan.LookupRefLon = keys.ProcIsDeparture ? SetData.OrigLon : SetData.DestLon;
-  if (flightplan.LookupRefLat != 0 || flightplan.LookupRefLon != 0) return;
+  plan.LookupRefLat = plan.ProcIsDeparture ? SetData.OrigLat : SetData.DestLat;
+  plan.LookupRefLon = plan.ProcIsDeparture ? SetData.OrigLon : SetData.DestLon;
+  if (plan.LookupRefLat != 0 || plan.LookupRefLon != 0) return;
   for (const NavaidRec& record : WithIdent(ProcAirport().Trim())) {
     if (record.Kind != "ICA") continue;
-    flightplan.LookupRefLat = record.Lat;
-    flightplan.LookupRefLon = record.Lon;
+    plan.LookupRefLat = record.Lat;
+    plan.LookupRefLon = record.Lon;
     return;
   }
 }
@@ -177,11 +177,11 @@ void FindProcNavs(std::string_view ident, int mode, std::string_view kinds) {
   ident = Trim(ident);
   if (IsRunwayIdent(ident)) {
     const auto runway = FindRunway(ProcAirport().Trim(), ident.substr(2));
-    flightplan.FoundNavs.Clear();
-    if (runway) flightplan.FoundNavs.Add(*runway);
+    plan.FoundNavs.Clear();
+    if (runway) plan.FoundNavs.Add(*runway);
     return;
   }
-  flightplan.FoundNavs = SearchNavs(ident, mode, kinds, 0, flightplan.LookupRefLat, flightplan.LookupRefLon);
+  plan.FoundNavs = SearchNavs(ident, mode, kinds, 0, plan.LookupRefLat, plan.LookupRefLon);
 }
 
 PublishedHold ReadHold(const NavaidRec& record) {
@@ -201,4 +201,10 @@ PublishedHold ReadHold(const NavaidRec& record) {
   }
   if (name.find(" L ") != std::string_view::npos) hold.turn = 'L';
   return hold;
+}
+
+int FindAirport(std::string_view icao) {
+  for (const int32_t i : navdata.AirportIndex)
+    if (navdata.Navaids[i].Ident == icao) return i;
+  return 0;
 }

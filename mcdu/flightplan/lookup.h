@@ -7,24 +7,26 @@
 
 #include <string_view>
 
-#include "mcdu/common/list.h"
-#include "mcdu/common/records.h"
+#include "mcdu/state/list.h"
+#include "mcdu/state/records.h"
 
 // The candidates as a list of its own, ordered from the given position. For timers, which must not exchange the list
 // under the pilot's finger.
 List<NavaidRec> SearchNavs(std::string_view ident, int mode, std::string_view kinds, double frequency, double latitude,
                            double longitude);
 
-// Fills flightplan.FoundNavs, ordered from the aircraft; from LookupRefLat, LookupRefLon, and with the nearest
+// Fills plan.FoundNavs, ordered from the aircraft; from LookupRefLat, LookupRefLon, and with the nearest
 // candidate alone, while AutoPickNearest is set. No candidate: FoundNavs is empty.
 void FindNavs(std::string_view ident, int mode, std::string_view kinds, double frequency);
 
-// The same around the airport of a terminal procedure: the origin while keys.ProcIsDeparture is set, else the
+// The same around the airport of a terminal procedure: the origin while plan.ProcIsDeparture is set, else the
 // destination. "RW" and a designator finds that runway of the airport. Sets LookupRefLat, LookupRefLon.
 void FindProcNavs(std::string_view ident, int mode, std::string_view kinds);
 
 // Sets LookupRefLat, LookupRefLon to the airport that FindProcNavs works around.
 void LookAroundProcAirport();
+
+int FindAirport(std::string_view icao);  // index in navdata.Navaids; 0: the database does not have it
 
 // A published holding, as an "HLD" record codes it.
 struct PublishedHold {

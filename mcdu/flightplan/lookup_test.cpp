@@ -1,13 +1,16 @@
 #include "mcdu/flightplan/lookup.h"
 
-#include "mcdu/flightplan/plan_fixture.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
+#include "tests/plan_fixture.h"
 
 class LookupTest : public PlanTest {
  protected:
   static std::string Found(const char* ident, int mode = 0, const char* kinds = "", double frequency = 0) {
     FindNavs(ident, mode, kinds, frequency);
     std::string found;
-    for (const NavaidRec& record : flightplan.FoundNavs) {
+    for (const NavaidRec& record : plan.FoundNavs) {
       found += record.Kind.Str() + ":" + record.Ident.Str() + "@" + std::to_string(static_cast<int>(record.Lat)) + " ";
     }
     return found;
@@ -51,16 +54,16 @@ TEST_F(LookupTest, FindsByIdentKindAndFrequency) {
 }
 
 TEST_F(LookupTest, StoredWaypointsCountUntilTheyAreDeleted) {
-  lifecycle.SupNavaids.Add(example::Navaid("", "MYWPT", 50.1, 8.1));
+  navdata.SupNavaids.Add(example::Navaid("", "MYWPT", 50.1, 8.1));
   EXPECT_EQ(Found("MYWPT"), "WPT:MYWPT@50 ");
-  lifecycle.SupNavaids[1].Ident[0] = '\0';
+  navdata.SupNavaids[1].Ident[0] = '\0';
   EXPECT_EQ(Found("MYWPT"), "");
 }
 
 TEST_F(LookupTest, APointOfThePlanCanBeEnteredAgain) {
   SetPlan({{"ALFAA"}, {"PBD01"}, {"(3000)"}});
   EXPECT_EQ(Found("PBD01"), "");  // it has no position yet
-  flightplan.FlightLegs[2].Lat = 49.5;
+  plan.FlightLegs[2].Lat = 49.5;
   EXPECT_EQ(Found("PBD01"), "WPD:PBD01@49 ");
 }
 
@@ -68,7 +71,7 @@ TEST_F(LookupTest, IdentsFilledWithCodeZeroOrBlanksAreFoundInALargeIndex) {
   for (int i = 0; i < 300; ++i) {
     NavaidRec record = example::Navaid("FIX", ("Q" + std::to_string(i)).c_str(), 10, i / 10.0);
     if (i % 2) std::replace(record.Ident.Data(), record.Ident.Data() + 5, ' ', '\0');
-    lifecycle.Navaids.Add(record);
+    navdata.Navaids.Add(record);
   }
   example::IndexNavaids();
   for (int i = 0; i < 300; ++i) {
@@ -78,15 +81,15 @@ TEST_F(LookupTest, IdentsFilledWithCodeZeroOrBlanksAreFoundInALargeIndex) {
 }
 
 TEST_F(LookupTest, AnEmptyDatabaseFindsNothing) {
-  lifecycle = {};
+  navdata = {};
   for (const char* ident : {"DELTA", "EXXB27", ""}) EXPECT_EQ(Found(ident, 0, "", 112.3), "") << ident;
 }
 
 TEST_F(LookupTest, TheNearestIsTakenAroundTheReferenceWhileThePilotIsNotAsked) {
-  flightplan.AutoPickNearest = true;
+  plan.AutoPickNearest = true;
   EXPECT_EQ(Found("DELTA"), "FIX:DELTA@50 ");
-  flightplan.LookupRefLat = 41;
-  flightplan.LookupRefLon = -3;
+  plan.LookupRefLat = 41;
+  plan.LookupRefLon = -3;
   EXPECT_EQ(Found("DELTA"), "FIX:DELTA@40 ");
 }
 
@@ -94,16 +97,16 @@ TEST_F(LookupTest, ProceduresAreLookedUpAroundTheirAirport) {
   SetData.DestLat = SetData.DestLon = 0;  // not known yet: the database says where the airport is
   example::AddNavaid(example::Navaid("FIX", "ALFAA", 51.1, 10.4));
   FindProcNavs("ALFAA", 1, "");
-  EXPECT_EQ(flightplan.FoundNavs[1].Lat, 51.1);
-  EXPECT_EQ(flightplan.LookupRefLat, 51.0);
-  keys.ProcIsDeparture = true;
+  EXPECT_EQ(plan.FoundNavs[1].Lat, 51.1);
+  EXPECT_EQ(plan.LookupRefLat, 51.0);
+  plan.ProcIsDeparture = true;
   FindProcNavs("ALFAA", 1, "");
-  EXPECT_EQ(flightplan.FoundNavs[1].Lat, 50.2);
+  EXPECT_EQ(plan.FoundNavs[1].Lat, 50.2);
   FindProcNavs("RW27", 1, "");
-  EXPECT_TRUE(flightplan.FoundNavs.Empty());  // the origin has no such runway
-  keys.ProcIsDeparture = false;
+  EXPECT_TRUE(plan.FoundNavs.Empty());  // the origin has no such runway
+  plan.ProcIsDeparture = false;
   FindProcNavs("RW27", 1, "");
-  EXPECT_EQ(flightplan.FoundNavs[1].Lon, 10.55);
+  EXPECT_EQ(plan.FoundNavs[1].Lon, 10.55);
 }
 
 TEST_F(LookupTest, ReadsPublishedHoldings) {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "mcdu/flightplan/legs.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -18,8 +18,8 @@ bool IsGap(const LegRec& leg) {
 }
 
 void MarkLegsFromRow(int row) {
-  const RouteExtraRec before = flightplan.RouteExtra[row - 1];
-  for (LegRec& leg : flightplan.FlightLegs) {
+  const RouteExtraRec before = plan.RouteExtra[row - 1];
+  for (LegRec& leg : plan.FlightLegs) {
     if (leg.Kind >= kTagsPerRow * row && leg.Kind < kKindApproach) {
       // An airway begins with the fix that the row before it ends with.
       if (!before.To.Blank() && leg.Ident == before.To.Trim()) {
@@ -34,7 +34,7 @@ void MarkLegsFromRow(int row) {
 }
 
 void RemoveMarkedLegs() {
-  List<LegRec>& legs = flightplan.FlightLegs;
+  List<LegRec>& legs = plan.FlightLegs;
   while (std::any_of(legs.begin(), legs.end(), IsMarkedForRemoval)) {
     // The gaps around an approach go with it.
     for (int i = 1; i <= legs.Last(); ++i) {
@@ -55,7 +55,7 @@ void TakeOverConstraints(LegRec& leg, const LegRec& from) {
 }
 
 void MergeEqualNeighbours() {
-  List<LegRec>& legs = flightplan.FlightLegs;
+  List<LegRec>& legs = plan.FlightLegs;
   for (int i = 1; i < legs.Last();) {
     LegRec &earlier = legs[i], &later = legs[i + 1];
     // The active leg may lead back to the fix just passed: a direct-to.
@@ -72,7 +72,7 @@ void MergeEqualNeighbours() {
 }
 
 const LegRec* LastLegOfKind(int16_t kind) {
-  const List<LegRec>& legs = flightplan.FlightLegs;
+  const List<LegRec>& legs = plan.FlightLegs;
   for (int i = legs.Last(); i > 0; --i) {
     if (legs[i].Kind == kind) return &legs[i];
   }
@@ -80,12 +80,12 @@ const LegRec* LastLegOfKind(int16_t kind) {
 }
 
 bool PlanHolds(std::string_view ident) {
-  const List<LegRec>& legs = flightplan.FlightLegs;
+  const List<LegRec>& legs = plan.FlightLegs;
   return std::any_of(legs.begin(), legs.end(), [&](const LegRec& leg) { return leg.Ident == ident; });
 }
 
 void CleanSidRows() {
-  List<RouteExtraRec>& rows = flightplan.RouteExtra;
+  List<RouteExtraRec>& rows = plan.RouteExtra;
   const auto isSidRow = [](const RouteExtraRec& row) { return row.RowTag == kSidRowTag; };
   if (SetData.SidName.Blank()) {
     for (int i = rows.Last(); i > 0; --i) {
@@ -95,7 +95,7 @@ void CleanSidRows() {
   }
   const auto sidRow = std::find_if(rows.begin(), rows.end(), isSidRow);
   if (sidRow == rows.end()) return;
-  const List<LegRec>& legs = flightplan.FlightLegs;
+  const List<LegRec>& legs = plan.FlightLegs;
   for (const LegRec& leg : legs) {
     if (leg.Kind == 1 || leg.Kind == 3) sidRow->To = leg.Ident.Trim();
   }
@@ -115,14 +115,14 @@ bool FollowLegs(RouteExtraRec& row) {
 }
 
 void SetKind(int16_t from, int16_t to) {
-  for (LegRec& leg : flightplan.FlightLegs) {
+  for (LegRec& leg : plan.FlightLegs) {
     if (leg.Kind == from) leg.Kind = to;
   }
 }
 
 // Upwards, so that a row's old tag is free again before the next row may need it.
 void RenumberRows() {
-  List<RouteExtraRec>& rows = flightplan.RouteExtra;
+  List<RouteExtraRec>& rows = plan.RouteExtra;
   for (int i = 1; i <= rows.Last(); ++i) {
     const int16_t tag = static_cast<int16_t>(kTagsPerRow * i);
     if (rows[i].RowTag < kTagsPerRow || rows[i].RowTag == tag) continue;
@@ -140,7 +140,7 @@ void RemoveEmptyRouteExtra(int row) {
 }
 
 void CleanUpRouteExtra() {
-  List<RouteExtraRec>& rows = flightplan.RouteExtra;
+  List<RouteExtraRec>& rows = plan.RouteExtra;
   if (rows.Empty()) return;
   CleanSidRows();
   for (int i = rows.Last(); i > 0; --i) {
@@ -150,7 +150,7 @@ void CleanUpRouteExtra() {
 }
 
 void CheckforLink(int row, std::string_view fix) {
-  List<RouteExtraRec>& rows = flightplan.RouteExtra;
+  List<RouteExtraRec>& rows = plan.RouteExtra;
   if (!rows.Has(row) || !rows.Has(row + 1) || !rows[row].Via.Blank() || !rows[row].To.Blank()) return;
   const RouteExtraRec& direct = rows[row + 1];
   if (direct.Via != "DIRECT" || direct.To != fix) return;

@@ -1,4 +1,4 @@
-// The rows of the ROUTE page (flightplan.RouteExtra) and the legs that they produced, kept in step.
+// The rows of the ROUTE page (plan.RouteExtra) and the legs that they produced, kept in step.
 #pragma once
 
 #include <string_view>

@@ -1,6 +1,8 @@
 #include "mcdu/flightplan/route_rows.h"
 
-#include "mcdu/flightplan/plan_fixture.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
+#include "tests/plan_fixture.h"
 
 class RouteRowsTest : public PlanTest {
  protected:
@@ -9,12 +11,12 @@ class RouteRowsTest : public PlanTest {
     row.Via = via;
     row.To = to;
     row.RowTag = static_cast<int16_t>(tag);
-    flightplan.RouteExtra.Add(row);
+    plan.RouteExtra.Add(row);
   }
   // "DIRECT AAA 16, UL9 CCC 32"
   static std::string Rows() {
     std::string line;
-    for (const RouteExtraRec& row : flightplan.RouteExtra) {
+    for (const RouteExtraRec& row : plan.RouteExtra) {
       if (!line.empty()) line += ", ";
       line += row.Via.Str() + " " + row.To.Str() + " " + std::to_string(row.RowTag);
     }
@@ -53,18 +55,18 @@ TEST_F(RouteRowsTest, EqualNeighboursAreMerged) {
 
 TEST_F(RouteRowsTest, TheMergedLegKeepsTheConstraint) {
   SetPlan({{"COMPT", 16, 17 + 512}, {"COMPT", 32}});
-  flightplan.FlightLegs[1].AltCstr = -5000;
-  flightplan.FlightLegs[1].Speed = -250;
+  plan.FlightLegs[1].AltCstr = -5000;
+  plan.FlightLegs[1].Speed = -250;
   RemoveEmptyRouteExtra(0);
-  EXPECT_EQ(flightplan.FlightLegs[1].AltCstr, -5000);
-  EXPECT_EQ(flightplan.FlightLegs[1].Code, 529);
-  EXPECT_EQ(flightplan.FlightLegs[1].Speed, -250);
+  EXPECT_EQ(plan.FlightLegs[1].AltCstr, -5000);
+  EXPECT_EQ(plan.FlightLegs[1].Code, 529);
+  EXPECT_EQ(plan.FlightLegs[1].Speed, -250);
   // One of its own wins.
   SetPlan({{"COMPT", 16}, {"COMPT", 32}});
-  flightplan.FlightLegs[1].AltCstr = -5000;
-  flightplan.FlightLegs[2].AltCstr = -7000;
+  plan.FlightLegs[1].AltCstr = -5000;
+  plan.FlightLegs[2].AltCstr = -7000;
   RemoveEmptyRouteExtra(0);
-  EXPECT_EQ(flightplan.FlightLegs[1].AltCstr, -7000);
+  EXPECT_EQ(plan.FlightLegs[1].AltCstr, -7000);
 }
 
 TEST_F(RouteRowsTest, TheGapsAroundAnApproachGoWithIt) {
@@ -99,7 +101,7 @@ TEST_F(RouteRowsTest, ASidThatEndsAtTheDirectRowTakesItsPlace) {
   AddRow("UL9", "KONAN", 64);
   CheckforLink(2, "MID");
   CheckforLink(1, "COMPT");
-  EXPECT_EQ(flightplan.RouteExtra.Last(), 4);
+  EXPECT_EQ(plan.RouteExtra.Last(), 4);
   CheckforLink(2, "COMPT");
   EXPECT_EQ(Rows(), "TEST1A.COMPT COMPT 1, UL9 KONAN 32");
   EXPECT_EQ(PlanKinds(), "COMPT 1, COMPT 0, MID 32, KONAN 32, EXXB 0");

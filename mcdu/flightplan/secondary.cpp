@@ -1,8 +1,8 @@
 #include "mcdu/flightplan/secondary.h"
 
-#include "mcdu/common/side.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -17,25 +17,25 @@ struct Kept {
 }  // namespace
 
 void SetSecondary() {
-  if (!side.ShowSecondary || flightplan.SecondaryShown) return;
-  flightplan.SecondaryShown = true;
-  kept = {flightplan.FlightLegs, flightplan.MissedLegs, SetData, CduData, flightplan.RouteExtra};
-  flightplan.FlightLegs = flightplan.SecLegs;
-  flightplan.MissedLegs = flightplan.SecMissedLegs;
-  SetData = flightplan.SecSetData;
-  CduData = flightplan.SecCduData;
+  if (!side.ShowSecondary || plan.SecondaryShown) return;
+  plan.SecondaryShown = true;
+  kept = {plan.FlightLegs, plan.MissedLegs, SetData, CduData, plan.RouteExtra};
+  plan.FlightLegs = plan.SecLegs;
+  plan.MissedLegs = plan.SecMissedLegs;
+  SetData = plan.SecSetData;
+  CduData = plan.SecCduData;
 }
 
 void ReSetSecondary() {
-  if (!flightplan.SecondaryShown) return;
-  flightplan.SecondaryShown = false;
-  flightplan.SecLegs = flightplan.FlightLegs;
-  flightplan.SecMissedLegs = flightplan.MissedLegs;
-  flightplan.SecSetData = SetData;
-  flightplan.SecCduData = CduData;
-  flightplan.FlightLegs = kept.FlightLegs;
-  flightplan.MissedLegs = kept.MissedLegs;
+  if (!plan.SecondaryShown) return;
+  plan.SecondaryShown = false;
+  plan.SecLegs = plan.FlightLegs;
+  plan.SecMissedLegs = plan.MissedLegs;
+  plan.SecSetData = SetData;
+  plan.SecCduData = CduData;
+  plan.FlightLegs = kept.FlightLegs;
+  plan.MissedLegs = kept.MissedLegs;
   SetData = kept.SetData;
   CduData = kept.CduData;
-  flightplan.RouteExtra = kept.RouteExtra;
+  plan.RouteExtra = kept.RouteExtra;
 }

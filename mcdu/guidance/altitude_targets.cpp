@@ -4,15 +4,17 @@
 #include <cmath>
 #include <limits>
 
-#include "mcdu/common/flight_values.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/texts.h"
-#include "mcdu/display/state.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -24,7 +26,7 @@ constexpr int kArrival = 8, kFirstAirway = 16;  // of LegRec.Kind
 // The first constraint ahead of the kind asked for; 0 = none.
 template <class Kind>
 double FirstConstraint(Kind counts) {
-  const List<LegRec>& legs = flightplan.FlightLegs;
+  const List<LegRec>& legs = plan.FlightLegs;
   for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= legs.Last(); ++i) {
     const double altitude = VerticalProfile::Constraint(legs[i]);
     if (altitude != 0 && counts(legs[i])) return altitude;
@@ -34,11 +36,11 @@ double FirstConstraint(Kind counts) {
 
 double ClimbTarget(const VerticalProfile& profile) {
   constexpr double kPassed = 300;  // ft; a constraint farther below is not flown back to
-  const List<LegRec>& legs = flightplan.FlightLegs;
+  const List<LegRec>& legs = plan.FlightLegs;
   double lowest = CruiseAltOf(SetData);
   for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= legs.Last(); ++i) {
     const double altitude = VerticalProfile::Constraint(legs[i]);
-    if (altitude > guidance.AcAlt - kPassed && profile.LimitsClimb(legs[i])) lowest = std::min(lowest, altitude);
+    if (altitude > aircraft.AcAlt - kPassed && profile.LimitsClimb(legs[i])) lowest = std::min(lowest, altitude);
   }
   return lowest;
 }
@@ -52,13 +54,13 @@ double GoAroundTarget() {
 // A leg that ends at an altitude must reach it, whatever is asked for behind it.
 double PastAltitudeLeg(double target) {
   constexpr double kSurely = 50;  // ft
-  const LegRec& leg = flightplan.FlightLegs[SetData.ActiveLeg];
+  const LegRec& leg = plan.FlightLegs[SetData.ActiveLeg];
   return leg.Code & kLegAltitude ? std::max(target, std::abs(leg.AltCstr) + kSurely) : target;
 }
 
 void Climb(double target, int16_t vertSpeed) {
-  Assign(guidance.CmdAlt, PastAltitudeLeg(target) / 10);
-  guidance.CmdVS = vertSpeed;
+  Assign(flight.CmdAlt, PastAltitudeLeg(target) / 10);
+  flight.CmdVS = vertSpeed;
 }
 
 // Far below the path this levels the aircraft until it meets it.
@@ -68,17 +70,17 @@ void Descend(const VerticalProfile& profile) {
   constexpr double kSteepest = -4000;        // ft/min
   const double path = profile.PathAltitude(0);
   if (!std::isfinite(path)) {  // neither constraint nor destination ahead: the altitude is kept
-    guidance.CmdVS = 0;
+    flight.CmdVS = 0;
     return;
   }
   const double constraint = FirstConstraint([](const LegRec& leg) { return !(leg.Code & kLegBelow); });
   const double target = constraint != 0 ? std::min<double>(constraint, CruiseAltOf(SetData)) : SetData.DestElevation;
-  Assign(guidance.CmdAlt, target / 10);
+  Assign(flight.CmdAlt, target / 10);
 
-  guidance.AltDeviation = path - guidance.AcAlt;
-  const double onPath = -guidance.AcGroundSpeed * kFeetPerMinute * TanD(lifecycle.DescentAngle);
-  const double wanted = std::clamp(onPath + kCorrection * guidance.AltDeviation, kSteepest, 0.0);
-  Assign(guidance.CmdVS, RoundEven(wanted / 100) * 100);
+  flight.AltDeviation = path - aircraft.AcAlt;
+  const double onPath = -aircraft.AcGroundSpeed * kFeetPerMinute * TanD(aircraftType.DescentAngle);
+  const double wanted = std::clamp(onPath + kCorrection * flight.AltDeviation, kSteepest, 0.0);
+  Assign(flight.CmdVS, RoundEven(wanted / 100) * 100);
 }
 
 }  // namespace
@@ -88,13 +90,13 @@ double FinalPathAltitude(double distance) {
 }
 
 int16_t GoAroundClimb() {
-  return display.GoAroundToga ? kTogaClimb : kSoftClimb;
+  return flight.GoAroundToga ? kTogaClimb : kSoftClimb;
 }
 
 void SetAltitudeTargets() {
   const VerticalProfile profile;
-  guidance.AltDeviation = 0;
-  switch (guidance.FlightPhase) {
+  flight.AltDeviation = 0;
+  switch (flight.FlightPhase) {
     case kCruisePhase:
       return Climb(CruiseAltOf(SetData), kNoVertSpeed);
     case kDescentPhase:
@@ -107,7 +109,8 @@ void SetAltitudeTargets() {
   }
 }
 
-VerticalProfile::VerticalProfile() : cruise(CruiseAltOf(SetData)), slope(kFeetPerMile * SinD(lifecycle.DescentAngle)) {}
+VerticalProfile::VerticalProfile()
+    : cruise(CruiseAltOf(SetData)), slope(kFeetPerMile * SinD(aircraftType.DescentAngle)) {}
 
 double VerticalProfile::Constraint(const LegRec& leg) {
   return HasConstraint(leg) && !(leg.Code & kLegAltitude) ? -leg.AltCstr : 0;
@@ -115,7 +118,7 @@ double VerticalProfile::Constraint(const LegRec& leg) {
 
 bool VerticalProfile::LimitsClimb(const LegRec& leg) const {
   const double altitude = Constraint(leg);
-  if (guidance.FlightPhase > kClimbPhase || altitude == 0 || leg.Code & kLegAboveToo) return false;
+  if (flight.FlightPhase > kClimbPhase || altitude == 0 || leg.Code & kLegAboveToo) return false;
   const bool arrival = (leg.Kind & kArrival && leg.Kind < kFirstAirway) || leg.Kind >= kKindApproach ||
                        leg.Code & (kLegAtDestination | kLegDestinationEnd);
   // The predictions mark legs of the climb for the descent too; it counts only where the descent can have begun.
@@ -126,12 +129,12 @@ bool VerticalProfile::LimitsClimb(const LegRec& leg) const {
 
 // The end of the plan lies no longer ahead once it has been passed.
 double VerticalProfile::DistanceTo(int leg) const {
-  const bool passed = guidance.Memory.LastLegPassed && leg == flightplan.FlightLegs.Last();
-  return passed ? 0 : flightplan.FlightLegs[leg].DistToGo;
+  const bool passed = guidance.Memory.LastLegPassed && leg == plan.FlightLegs.Last();
+  return passed ? 0 : plan.FlightLegs[leg].DistToGo;
 }
 
 double VerticalProfile::PathAltitude(double ahead) const {
-  const List<LegRec>& legs = flightplan.FlightLegs;
+  const List<LegRec>& legs = plan.FlightLegs;
   double lowest = std::numeric_limits<double>::infinity();
   for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= legs.Last(); ++i) {
     const double altitude = Constraint(legs[i]);

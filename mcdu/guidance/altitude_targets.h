@@ -1,9 +1,9 @@
 // Altitude to climb or descend to, and the descent path through the constraints.
 #pragma once
 
-#include "mcdu/common/records.h"
+#include "mcdu/state/records.h"
 
-// Sets guidance.CmdAlt, CmdVS and AltDeviation for the present flight phase.
+// Sets flight.CmdAlt, CmdVS and AltDeviation for the present flight phase.
 void SetAltitudeTargets();
 
 constexpr int16_t kTogaClimb = 9992, kSoftClimb = 9991;  // CmdVS of a go-around

@@ -5,7 +5,7 @@
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/guidance/state.h"
+#include "mcdu/state/aircraft.h"
 #include "platform/process.h"
 
 namespace {
@@ -33,7 +33,7 @@ void PressKey(int word) {
 
 // Where the simulator side puts the aircraft to end the programs of the cockpit.
 bool Parked() {
-  return RoundEven(guidance.AcLat) == -60 && RoundEven(guidance.AcLon) == 7;
+  return RoundEven(aircraft.AcLat) == -60 && RoundEven(aircraft.AcLon) == 7;
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "mcdu/guidance/commands.h"
 
 #include "mcdu/guidance/cycle_fixture.h"
+#include "mcdu/state/aircraft.h"
 #include "platform/process.h"
 
 namespace {
@@ -48,8 +49,8 @@ TEST_F(CommandsTest, AKeyIsPressedOnceForEachWord) {
 }
 
 TEST_F(CommandsTest, TheParkingPositionEndsTheProgram) {
-  guidance.AcLat = -59.7;
-  guidance.AcLon = 7.2;
+  aircraft.AcLat = -59.7;
+  aircraft.AcLon = 7.2;
   EXPECT_THAT(Command(0), ElementsAre("ExitProgram"));
 }
 

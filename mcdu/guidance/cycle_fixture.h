@@ -9,9 +9,8 @@
 
 #include "cdu/state.h"
 #include "mcdu/common/cdu_link.h"
-#include "mcdu/display/state.h"
 #include "mcdu/guidance/data_cycle.h"
-#include "mcdu/pages/state.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "platform/loop.h"
 #include "platform/test_folder.h"
@@ -31,8 +30,6 @@ class CycleTest : public testing::Test {
     simulator::ProvideCdu();
     example::Load();
     otherSide = {};
-    pages = {};
-    display = {};
     unitRecorder = {};
     side.CurrentPage = "INIT";
     CduData.CostIndex = 31;
@@ -42,15 +39,12 @@ class CycleTest : public testing::Test {
   // An aircraft of 130,000 lb that stands at 50N 8E.
   void StartSimulator() {
     server.emplace();
-    aircraft.emplace(*server, simulator::Start{});
-    server->onRequest = [this](const simulator::Request& request) {
-      server->log.push_back(request);
-      aircraft->Obey(request);
-    };
+    standIn.emplace(*server, simulator::Start{});
+    server->onRequest = [this](const simulator::Request& request) { standIn->Obey(request); };
   }
   void TakeOff() {
     server->Put<int16_t>(0x088C, 16000);
-    aircraft->Pass(60);
+    standIn->Pass(60);
   }
 
   static void Pass(double seconds) {
@@ -83,5 +77,5 @@ class CycleTest : public testing::Test {
 
   platform::TestFolder folder;
   std::optional<simulator::TestServer> server;
-  std::optional<simulator::Aircraft> aircraft;
+  std::optional<simulator::Aircraft> standIn;
 };

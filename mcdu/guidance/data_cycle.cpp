@@ -5,16 +5,20 @@
 
 #include "mcdu/common/magvar.h"
 #include "mcdu/common/offsets.h"
-#include "mcdu/common/side.h"
+#include "mcdu/common/timer_off.h"
+#include "mcdu/common/times.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/own_plan.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/guidance/times.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/panel/state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/cockpit.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/radios.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -44,34 +48,27 @@ DataCycle::DataCycle() {
 }
 
 void DataCycle::Data_Timer() {
-  if (lifecycle.Exiting || predictions.CalcIng == "1") return;  // the next tick looks again
-  timer.Enable(false);
-  timer.Interval(guidance.SlowPoll ? kServingInterval : kInterval);
-  // Whatever fails in a cycle, the next one must come.
-  struct Restart {
-    ~Restart() {
-      if (!lifecycle.HaltCycles) timer.Enable(true);
-    }
-    platform::Timer& timer;
-  } restart{timer};
+  if (session.Exiting || predictions.CalcIng) return;  // the next tick looks again
+  const TimerOff off(timer);
+  timer.Interval(cockpit.SlowPoll ? kServingInterval : kInterval);
   Run();
 }
 
 void DataCycle::Run() {
   KeepVariations();
   KeepDataLock();
-  if (Older(guidance.MsgCheckTime, kMessageInterval)) WatchAlignment();
+  if (Older(screen.MsgCheckTime, kMessageInterval)) WatchAlignment();
   RestoreScratchpad();
-  if (guidance.RecalcRequest != 0 && !predictions.PredPublishing) guidance.PredictionsDue = true;
+  if (predictions.RecalcRequest != 0 && !predictions.PredPublishing) predictions.PredictionsDue = true;
   polling.ReadData();
-  if (guidance.LinkActive && !guidance.OnGround) WithOwnPlan([this] { SupplyCostIndex(); });
+  if (aircraft.LinkActive && !aircraft.OnGround) WithOwnPlan([this] { SupplyCostIndex(); });
   MacroCommand(0);
 }
 
 void DataCycle::KeepVariations() {
   constexpr float kNone = 0.001f;             // deg; 0 means that nobody has looked yet
-  GetMagVar(guidance.AcLat, guidance.AcLon);  // here the grid learns
-  for (LegRec& leg : flightplan.FlightLegs) {
+  GetMagVar(aircraft.AcLat, aircraft.AcLon);  // here the grid learns
+  for (LegRec& leg : plan.FlightLegs) {
     leg.MagVar = GetMagVar(leg.Lat, leg.Lon);
     if (leg.MagVar == 0) leg.MagVar = kNone;
   }
@@ -80,16 +77,16 @@ void DataCycle::KeepVariations() {
 // VOR 1 always has a frequency, which a simulator that has just been found must learn.
 void DataCycle::KeepDataLock() {
   constexpr double kDefault = 0x1240;  // 112.40 MHz
-  const bool none = guidance.Vor1FreqBcd == 0, found = guidance.LinkActive && !linkWasActive;
-  linkWasActive = guidance.LinkActive;
-  if (none) guidance.Vor1FreqBcd = kDefault;
-  if (none || found) WriteOffsetI(0x5494, guidance.Vor1FreqBcd);
+  const bool none = radios.Vor1FreqBcd == 0, found = aircraft.LinkActive && !linkWasActive;
+  linkWasActive = aircraft.LinkActive;
+  if (none) radios.Vor1FreqBcd = kDefault;
+  if (none || found) WriteOffsetI(offset::kVor1Frequency, radios.Vor1FreqBcd);
 }
 
 void DataCycle::WatchAlignment() {
-  guidance.MsgCheckTime = Now();
-  std::string& message = panel.MessageText;
-  if (!pages.IrsAligned && guidance.OnGround) {
+  screen.MsgCheckTime = Now();
+  std::string& message = screen.MessageText;
+  if (!flight.IrsAligned && aircraft.OnGround) {
     message = AirportSet(SetData.OrigIcao) || AirportSet(SetData.DestIcao) ? kAlignIrs : kPositionInvalid;
   } else if (message == kAlignIrs || message == kPositionInvalid) {
     message.clear();

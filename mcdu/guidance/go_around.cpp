@@ -4,32 +4,33 @@
 #include <cmath>
 #include <string_view>
 
-#include "mcdu/common/flight_values.h"
 #include "mcdu/common/geometry.h"
-#include "mcdu/display/state.h"
 #include "mcdu/flightplan/legs.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/altitude_targets.h"
 #include "mcdu/guidance/leg_values.h"
 #include "mcdu/guidance/sequencing.h"
 #include "mcdu/guidance/steering.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/radios.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
 // The runway, then the missed approach.
 void ReplacePlan() {
-  List<LegRec>& legs = flightplan.FlightLegs;
+  List<LegRec>& legs = plan.FlightLegs;
   const LegRec start = legs[0], runway = legs[legs.Last()];
   legs.Clear();
   legs[0] = start;
   legs.Add(runway);
-  for (const LegRec& leg : flightplan.MissedLegs) {
+  for (const LegRec& leg : plan.MissedLegs) {
     if (leg.Ident.Full().find("HOLD") == std::string_view::npos) legs.Add(leg);
   }
   for (LegRec& leg : legs) leg.Kind = 0;
-  flightplan.MissedLegs.Resize(0);
+  plan.MissedLegs.Resize(0);
   SetData.ActiveLeg = 1;
 }
 
@@ -41,7 +42,7 @@ bool IsLandingPlace(const LegRec& leg) {
 
 // The altitudes of the approach would hold the climb down.
 void ForgetApproach() {
-  List<LegRec>& legs = flightplan.FlightLegs;
+  List<LegRec>& legs = plan.FlightLegs;
   int runway = legs.Last();
   while (runway > 0 && !IsLandingPlace(legs[runway])) --runway;
   for (int i = 1; i <= runway; ++i) legs[i].AltCstr = std::max(legs[i].AltCstr, 0.0F);
@@ -50,7 +51,7 @@ void ForgetApproach() {
 // An aircraft over the runway must not turn back to its threshold.
 void LeaveRunwayBehind() {
   constexpr double kOver = 0.5, kAbeam = 90;  // NM, deg
-  const List<LegRec>& legs = flightplan.FlightLegs;
+  const List<LegRec>& legs = plan.FlightLegs;
   const auto behind = [](const LegRec& leg) {
     const double offNose = std::abs(AngleDiff(Course(AircraftPosition(), PointOf(leg)), TrueHeading()));
     return DistanceTo(PointOf(leg)) < kOver || offNose > kAbeam;
@@ -63,7 +64,7 @@ void LeaveRunwayBehind() {
 
 void HoldAtEnd() {
   constexpr int16_t kHoldSpeed = 190;  // kt
-  List<LegRec>& legs = flightplan.FlightLegs;
+  List<LegRec>& legs = plan.FlightLegs;
   legs[legs.Last()].Code &= static_cast<int16_t>(~kLegHold);
   LegRec hold = legs[legs.Last()];
   hold.Code = kLegHold;
@@ -74,22 +75,22 @@ void HoldAtEnd() {
 }  // namespace
 
 void FollowGoAround() {
-  if (!display.GoAroundMode) {
+  if (!flight.GoAroundMode) {
     CduData.GoAroundWord = 0;
-    guidance.MissedAppActive = false;
+    flight.MissedAppActive = false;
     return;
   }
-  guidance.FlightPhase = kGoAroundPhase;
+  flight.FlightPhase = kGoAroundPhase;
   CduData.GoAroundWord = GoAroundClimb();
-  if (guidance.MissedAppActive || !InFlight() || flightplan.FlightLegs.Empty()) return;
+  if (flight.MissedAppActive || !InFlight() || plan.FlightLegs.Empty()) return;
 
   StartFromAircraft("G-A");
-  if (!flightplan.MissedLegs.Empty()) ReplacePlan();
+  if (!plan.MissedLegs.Empty()) ReplacePlan();
   ForgetApproach();
   LeaveRunwayBehind();
   HoldAtEnd();
   UpdateLegValues();
-  guidance.MissedAppActive = true;
-  keys.ArrIlsTuned = false;
-  guidance.PredictionsDue = true;
+  flight.MissedAppActive = true;
+  radios.ArrIlsTuned = false;
+  predictions.PredictionsDue = true;
 }

@@ -1,6 +1,6 @@
 // A go-around, which makes the missed approach the plan.
 #pragma once
 
-// While display.GoAroundMode is set the flight is in phase 5. In its first cycle in flight the missed approach, with a
+// While flight.GoAroundMode is set the flight is in phase 5. In its first cycle in flight the missed approach, with a
 // hold at its end, takes the place of the plan.
 void FollowGoAround();

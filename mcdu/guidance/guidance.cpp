@@ -1,8 +1,6 @@
 #include "mcdu/guidance/guidance.h"
 
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/altitude_targets.h"
 #include "mcdu/guidance/go_around.h"
 #include "mcdu/guidance/guidance_messages.h"
@@ -13,9 +11,11 @@
 #include "mcdu/guidance/speed_targets.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/words.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/panel/state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/side.h"
 #include "platform/clock.h"
 
 namespace {
@@ -28,7 +28,7 @@ class RunningMark {
  public:
   RunningMark() {
     guidance.Memory.RunningSince = platform::Ticks();
-    if (panel.ShowActivity) ShowLamp(Lamp::RoutIng, true);
+    if (screen.ShowActivity) ShowLamp(Lamp::RoutIng, true);
   }
   ~RunningMark() {
     guidance.Memory.RunningSince = 0;
@@ -50,7 +50,7 @@ void Fly() {
   SetAltitudeTargets();
   SetSpeedTarget();
   if (passed && side.CurrentPage == "LEGS") ShowPage("LEGS");
-  if (lifecycle.HaltCycles) return;
+  if (session.HaltCycles) return;
   WriteGuidanceWords();
   WatchFlight();
 }
@@ -60,11 +60,11 @@ void Fly() {
 void UpdateGuidance(int) {
   if (RunningMark::Set()) return;
   const RunningMark running;
-  if (side.ScratchText.empty()) panel.MsgShown = false;
+  if (side.ScratchText.empty()) screen.MsgShown = false;
   TidyPlan();
   UpdateLegValues();
   // An edit made while the predictions work on the plan, or one of the secondary plan, is tidied but not flown.
-  if (predictions.CalcIng != "1" && !flightplan.SecondaryShown) Fly();
+  if (!predictions.CalcIng && !plan.SecondaryShown) Fly();
 }
 
 void RunGuidance() {

@@ -3,23 +3,25 @@
 #include <algorithm>
 #include <cmath>
 
-#include "mcdu/common/flight_values.h"
+#include "mcdu/common/messages.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/altitude_targets.h"
 #include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/speed_targets.h"
-#include "mcdu/guidance/state.h"
 #include "mcdu/guidance/steering.h"
 #include "mcdu/guidance/takeoff_trim.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
 bool NoActiveRoute() {
-  return InFlight() && flightplan.FlightLegs.Empty();
+  return InFlight() && plan.FlightLegs.Empty();
 }
 
 bool UsingReserveFuel() {
@@ -30,11 +32,11 @@ bool UsingReserveFuel() {
 }
 
 bool CruiseAltTooHigh() {
-  return SetData.CruiseAlt > guidance.RecMaxAlt;
+  return SetData.CruiseAlt > flight.RecMaxAlt;
 }
 
 bool WaypointAboveCruise() {
-  const List<LegRec>& legs = flightplan.FlightLegs;
+  const List<LegRec>& legs = plan.FlightLegs;
   if (SetData.CruiseAlt == 0 || !legs.Has(SetData.ActiveLeg)) return false;
   return std::any_of(legs.begin() + SetData.ActiveLeg - 1, legs.end(),
                      [](const LegRec& leg) { return VerticalProfile::Constraint(leg) > SetData.CruiseAlt; });
@@ -43,14 +45,14 @@ bool WaypointAboveCruise() {
 bool WrongTrim() {
   constexpr double kRolling = 40;  // kt
   constexpr size_t kElevatorTrim = 5;
-  const double entered = TrimWord(keys.FlapsThs);
-  return guidance.OnGround && guidance.AcGroundSpeed > kRolling && guidance.FlightPhase <= kClimbPhase &&
-         entered != 0 && std::abs(guidance.ControlsValues[kElevatorTrim] - entered) > kTrimWordPerDegree;
+  const double entered = TrimWord(entries.FlapsThs);
+  return aircraft.OnGround && aircraft.AcGroundSpeed > kRolling && flight.FlightPhase <= kClimbPhase && entered != 0 &&
+         std::abs(aircraft.ControlsValues[kElevatorTrim] - entered) > kTrimWordPerDegree;
 }
 
 bool TooHighAndFast() {
   constexpr double kHigh = 1000, kFast = 20;  // ft, kt
-  return Descending() && guidance.AltDeviation < -kHigh && guidance.AcIAS > KnotsOf(guidance.CmdSpeed) + kFast;
+  return Descending() && flight.AltDeviation < -kHigh && aircraft.AcIAS > KnotsOf(flight.CmdSpeed) + kFast;
 }
 
 bool Never() {
@@ -61,9 +63,13 @@ struct Message {
   int number;
   bool (*holds)();
 };
-constexpr Message kMessages[] = {{3, NoActiveRoute},       {5, UsingReserveFuel}, {6, CruiseAltTooHigh},
-                                 {7, WaypointAboveCruise}, {8, WrongTrim},        {9, Never},
-                                 {10, TooHighAndFast}};
+constexpr Message kMessages[] = {{msg::kNoActiveRoute, NoActiveRoute},
+                                 {msg::kUsingReserveFuel, UsingReserveFuel},
+                                 {msg::kUnableCruiseAlt, CruiseAltTooHigh},
+                                 {msg::kWaypointAboveCruise, WaypointAboveCruise},
+                                 {msg::kCheckTrim, WrongTrim},
+                                 {msg::kResetMcpAlt, Never},
+                                 {msg::kDragRequired, TooHighAndFast}};
 
 }  // namespace
 

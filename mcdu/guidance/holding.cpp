@@ -5,8 +5,11 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/flightplan/holding.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -17,11 +20,11 @@ bool IsHoldLeg(const LegRec& leg) {
 }
 
 void TakeHoldThatComesUp() {
-  const List<LegRec>& legs = flightplan.FlightLegs;
+  const List<LegRec>& legs = plan.FlightLegs;
   for (int row = SetData.ActiveLeg; row <= SetData.ActiveLeg + 1; ++row) {
     const LegRec& leg = legs[row];
     if (!legs.Has(row) || !IsHoldLeg(leg)) continue;
-    if (!(guidance.HoldData.Fix == leg.Ident.Full().substr(0, 5))) TakeHoldDefaults(legs, row, std::abs(leg.Speed));
+    if (!(flight.HoldData.Fix == leg.Ident.Full().substr(0, 5))) TakeHoldDefaults(legs, row, std::abs(leg.Speed));
     return;
   }
 }
@@ -31,10 +34,10 @@ void TakeHoldThatComesUp() {
 void ChooseEntry() {
   constexpr double kNear = 5;                                       // NM
   constexpr double kDirect = 70, kTeardrop = 110, kOpposite = 179;  // deg
-  HoldRec& hold = guidance.HoldData;
+  HoldRec& hold = flight.HoldData;
   const GeoPoint fix{hold.FixLat, hold.FixLon};
   if (hold.Active || hold.Fix.Blank() || DistanceTo(fix) <= kNear) return;
-  const double course = Norm360(Course(AircraftPosition(), fix) + guidance.AcMagVar);
+  const double course = Norm360(Course(AircraftPosition(), fix) + aircraft.AcMagVar);
   double angle = AngleDiff(course, hold.InboundCourse);
   if (!(hold.Turn == "R")) angle = -angle;
   hold.Entry = angle > kDirect && angle < kOpposite ? "P" : angle < -kTeardrop ? "T" : "D";
@@ -43,8 +46,8 @@ void ChooseEntry() {
 }  // namespace
 
 void PrepareHold() {
-  const List<LegRec>& legs = flightplan.FlightLegs;
-  HoldRec& hold = guidance.HoldData;
+  const List<LegRec>& legs = plan.FlightLegs;
+  HoldRec& hold = flight.HoldData;
   TakeHoldThatComesUp();
   const int active = std::max<int>(SetData.ActiveLeg, 1);
   const bool ahead = active <= legs.Last() && std::any_of(legs.begin() + active - 1, legs.end(), IsHoldLeg);
@@ -52,7 +55,7 @@ void PrepareHold() {
   if (!ahead || !IsHoldLeg(legs[active])) {
     hold.Active = false;
     hold.Phase = 0;
-    guidance.HoldExit = 0;
+    flight.HoldExit = 0;
   }
   if (ahead) ChooseEntry();
 }
@@ -60,8 +63,8 @@ void PrepareHold() {
 HoldPattern::HoldPattern(const LegRec& leg, const GeoPoint& start)
     : fix(PointOf(leg)),
       start(start),
-      inboundCourse(Norm360(guidance.HoldData.InboundCourse - guidance.AcMagVar)),
-      side(guidance.HoldData.Turn == "R" ? 1 : -1) {}
+      inboundCourse(Norm360(flight.HoldData.InboundCourse - aircraft.AcMagVar)),
+      side(flight.HoldData.Turn == "R" ? 1 : -1) {}
 
 double HoldPattern::Outbound() const {
   return Norm360(inboundCourse + 180);
@@ -70,9 +73,9 @@ double HoldPattern::Outbound() const {
 LegFlight HoldPattern::Fly() {
   constexpr double kTeardropAngle = 30;  // deg from the outbound course, towards the pattern
   constexpr int kReturnAtOnce = 2;
-  if (!guidance.HoldData.Active) return Approach();
-  if (guidance.HoldExit == kReturnAtOnce) return ReturnAtOnce();
-  switch (guidance.HoldData.Phase) {
+  if (!flight.HoldData.Active) return Approach();
+  if (flight.HoldExit == kReturnAtOnce) return ReturnAtOnce();
+  switch (flight.HoldData.Phase) {
     case turnOutbound:
       return {TurnOutbound()};
     case outbound:
@@ -88,17 +91,17 @@ LegFlight HoldPattern::Fly() {
 }
 
 void HoldPattern::Begin(Phase phase) {
-  guidance.Memory.ParallelReturn = guidance.HoldData.Phase == parallel;
-  guidance.Memory.HoldLat = guidance.AcLat;
-  guidance.Memory.HoldLon = guidance.AcLon;
-  guidance.HoldData.Phase = phase;
+  guidance.Memory.ParallelReturn = flight.HoldData.Phase == parallel;
+  guidance.Memory.HoldLat = aircraft.AcLat;
+  guidance.Memory.HoldLon = aircraft.AcLon;
+  flight.HoldData.Phase = phase;
 }
 
 LegFlight HoldPattern::Approach() {
   constexpr double kEntered = 1.5;  // NM
   if (InFlight() && DistanceTo(fix) < kEntered) {
-    const char entry = guidance.HoldData.Entry.First();
-    guidance.HoldData.Active = true;
+    const char entry = flight.HoldData.Entry.First();
+    flight.HoldData.Active = true;
     Begin(entry == 'P' ? parallel : entry == 'T' ? teardrop : turnOutbound);
   }
   return {Steer(start, fix, 0).track};
@@ -117,9 +120,9 @@ double HoldPattern::TurnOutbound() {
 
 // Measured by distance, so that a pause or a faster simulation does no harm.
 double HoldPattern::FlyOutbound(double track) {
-  const HoldRec& hold = guidance.HoldData;
+  const HoldRec& hold = flight.HoldData;
   const GeoPoint begun{guidance.Memory.HoldLat, guidance.Memory.HoldLon};
-  const bool over = hold.LegTime > 0 ? DistanceTo(begun) >= guidance.AcGroundSpeed * hold.LegTime / 60
+  const bool over = hold.LegTime > 0 ? DistanceTo(begun) >= aircraft.AcGroundSpeed * hold.LegTime / 60
                                      : DistanceTo(fix) >= hold.LegDistance;
   if (over) Begin(turnInbound);
   return track;
@@ -137,22 +140,22 @@ LegFlight HoldPattern::FlyInbound() {
   constexpr double kLongEnough = 30;  // NM
   const PathSteering path = Steer(Moved(fix, Outbound(), kLongEnough), fix, 0);
   if (DistanceTo(fix) >= kOverFix && !path.PastEnd()) return {path.track};
-  if (guidance.HoldExit != 0) return Leave(path.track);
+  if (flight.HoldExit != 0) return Leave(path.track);
   Begin(turnOutbound);
   return {path.track};
 }
 
 // A hold at the end of the plan goes on.
 LegFlight HoldPattern::Leave(double track) {
-  const List<LegRec>& legs = flightplan.FlightLegs;
-  guidance.HoldExit = 0;
+  const List<LegRec>& legs = plan.FlightLegs;
+  flight.HoldExit = 0;
   int next = SetData.ActiveLeg + 1;
   if (IsDiscontinuity(legs[next])) ++next;
   if (!legs.Has(next)) {
     Begin(turnOutbound);
     return {track};
   }
-  HoldRec& hold = guidance.HoldData;
+  HoldRec& hold = flight.HoldData;
   hold.Active = false;
   hold.Armed = 0;
   hold.Phase = 0;

@@ -1,8 +1,8 @@
-// Flying a holding pattern: the entry, the circuits and the way out. guidance.HoldData describes the pattern.
+// Flying a holding pattern: the entry, the circuits and the way out. flight.HoldData describes the pattern.
 #pragma once
 
-#include "mcdu/common/records.h"
 #include "mcdu/guidance/steering.h"
+#include "mcdu/state/records.h"
 
 // Keeps HoldData in step with the plan: fills it for a hold that comes up, works out the entry, and takes the hold off
 // the pages when the plan holds none any more.

@@ -1,6 +1,9 @@
 #include "mcdu/guidance/holding.h"
 
 #include "mcdu/guidance/test_aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -12,11 +15,11 @@ struct HoldingTest : GuidanceTest {
     SetPlan({{"FIX", kLat, kLon}, {"FIX", kLat, kLon, kLegHold}, {"NEXT", kLat, 3}, {"END", kLat, 4}});
     const GeoPoint from = Moved({kLat, kLon}, arrival + 180, 20);
     SetOrigin(from.Lat, from.Lon);
-    aircraft.speed = 220;
-    aircraft.Place(from.Lat, from.Lon, arrival);
+    flown.speed = 220;
+    flown.Place(from.Lat, from.Lon, arrival);
     RunGuidance();
-    guidance.HoldData.InboundCourse = static_cast<int16_t>(inbound);
-    guidance.HoldData.Turn = turn;
+    flight.HoldData.InboundCourse = static_cast<int16_t>(inbound);
+    flight.HoldData.Turn = turn;
   }
   // Where the aircraft is against the inbound track: right of it, and past the fix.
   static PathSteering Place(double inbound) { return Steer(Moved({kLat, kLon}, inbound + 180, 30), {kLat, kLon}, 0); }
@@ -37,23 +40,23 @@ TEST_F(HoldingTest, ChoosesTheEntryByTheDirectionOfArrival) {
                         {"L", 345, 90, 'D'}}) {
     SetHold(c.inbound, c.turn, c.arrival);
     RunGuidance();
-    EXPECT_EQ(guidance.HoldData.Entry.First(), c.entry) << c.turn << c.inbound;
+    EXPECT_EQ(flight.HoldData.Entry.First(), c.entry) << c.turn << c.inbound;
   }
 }
 
 TEST_F(HoldingTest, OneRoundLiesBesideTheInboundTrack) {
   for (const char* turn : {"R", "L"}) {
     SetHold(90, turn, 90);
-    aircraft.speed = AirData(220, 10000);
-    FlyUntil([] { return guidance.HoldData.Phase == 4; });
-    FlyUntil([] { return guidance.HoldData.Phase == 1; });
+    flown.speed = AirData(220, 10000);
+    FlyUntil([] { return flight.HoldData.Phase == 4; });
+    FlyUntil([] { return flight.HoldData.Phase == 1; });
     double left = 0, right = 0, seconds = 0;
     watch = [&] {
       left = std::min(left, Place(90).cross);
       right = std::max(right, Place(90).cross);
     };
-    seconds += FlyUntil([] { return guidance.HoldData.Phase == 4; });
-    seconds += FlyUntil([] { return guidance.HoldData.Phase == 1; });
+    seconds += FlyUntil([] { return flight.HoldData.Phase == 4; });
+    seconds += FlyUntil([] { return flight.HoldData.Phase == 1; });
     watch = {};
     EXPECT_NEAR(seconds, 291, 3) << turn;
     EXPECT_NEAR(turn[0] == 'R' ? right : -left, 4.2, 0.2);
@@ -71,16 +74,16 @@ TEST_F(HoldingTest, EveryEntryLeadsIntoThePattern) {
     for (const Case& c : {Case{90, 'D'}, {40, 'D'}, {150, 'D'}, {230, 'P'}, {190, 'P'}, {330, 'T'}, {300, 'T'}}) {
       const double arrival = 90 + side * (c.arrival - 90);  // mirrored for left turns
       SetHold(90, turn, arrival);
-      FlyUntil([] { return guidance.HoldData.Active != 0; });
-      EXPECT_EQ(guidance.HoldData.Entry.First(), c.entry) << turn << arrival;
+      FlyUntil([] { return flight.HoldData.Active != 0; });
+      EXPECT_EQ(flight.HoldData.Entry.First(), c.entry) << turn << arrival;
       double farthest = 0;
       watch = [&] { farthest = std::max(farthest, DistanceTo({kLat, kLon})); };
-      const double entered = FlyUntil([] { return guidance.HoldData.Phase == 4; }, 900);
+      const double entered = FlyUntil([] { return flight.HoldData.Phase == 4; }, 900);
       EXPECT_LT(entered, 400) << turn << arrival;
-      FlyUntil([] { return guidance.HoldData.Phase == 1; }, 900);
+      FlyUntil([] { return flight.HoldData.Phase == 1; }, 900);
       EXPECT_LT(DistanceTo({kLat, kLon}), 2) << turn << arrival;
-      FlyUntil([] { return guidance.HoldData.Phase == 4; }, 900);
-      FlyUntil([] { return guidance.HoldData.Phase == 1; }, 900);
+      FlyUntil([] { return flight.HoldData.Phase == 4; }, 900);
+      FlyUntil([] { return flight.HoldData.Phase == 1; }, 900);
       EXPECT_LT(DistanceTo({kLat, kLon}), 0.35) << turn << arrival;  // established after one round
       EXPECT_LT(farthest, 12) << turn << arrival;
       watch = {};
@@ -90,54 +93,54 @@ TEST_F(HoldingTest, EveryEntryLeadsIntoThePattern) {
 
 TEST_F(HoldingTest, LeavesAtTheNextPassageOrAtOnce) {
   SetHold(90, "R", 90);
-  flightplan.FlightLegs.Insert(3, DiscontinuityLeg());  // as inserted with the hold
-  FlyUntil([] { return guidance.HoldData.Phase == 2; });
-  EXPECT_EQ(guidance.CmdSpeed, 200);
-  EXPECT_EQ(guidance.CmdMode & 4, 4);
-  guidance.HoldExit = 1;
-  FlyUntil([] { return guidance.HoldData.Phase == 4; });
+  plan.FlightLegs.Insert(3, DiscontinuityLeg());  // as inserted with the hold
+  FlyUntil([] { return flight.HoldData.Phase == 2; });
+  EXPECT_EQ(flight.CmdSpeed, 200);
+  EXPECT_EQ(flight.CmdMode & 4, 4);
+  flight.HoldExit = 1;
+  FlyUntil([] { return flight.HoldData.Phase == 4; });
   EXPECT_EQ(SetData.ActiveLeg, 2);
   FlyTo("NEXT");
   EXPECT_LT(DistanceTo({kLat, kLon}), 0.4);
-  EXPECT_EQ(guidance.HoldData.Armed, 0);
-  EXPECT_FALSE(guidance.HoldData.Active);
-  EXPECT_EQ(guidance.HoldExit, 0);
+  EXPECT_EQ(flight.HoldData.Armed, 0);
+  EXPECT_FALSE(flight.HoldData.Active);
+  EXPECT_EQ(flight.HoldExit, 0);
 
   SetHold(90, "R", 90);
-  FlyUntil([] { return guidance.HoldData.Phase == 2; });
-  guidance.HoldExit = 2;
+  FlyUntil([] { return flight.HoldData.Phase == 2; });
+  flight.HoldExit = 2;
   EXPECT_LT(FlyTo("NEXT"), 150);
 }
 
 TEST_F(HoldingTest, AHoldAtTheEndOfThePlanGoesOn) {
   SetHold(90, "R", 90);
-  flightplan.FlightLegs.Resize(2);
-  FlyUntil([] { return guidance.HoldData.Phase == 2; });
-  guidance.HoldExit = 1;
-  FlyUntil([] { return guidance.HoldExit == 0; });
+  plan.FlightLegs.Resize(2);
+  FlyUntil([] { return flight.HoldData.Phase == 2; });
+  flight.HoldExit = 1;
+  FlyUntil([] { return flight.HoldExit == 0; });
   EXPECT_EQ(SetData.ActiveLeg, 2);
-  FlyUntil([] { return guidance.HoldData.Phase == 4; });
-  EXPECT_TRUE(guidance.HoldData.Active);
+  FlyUntil([] { return flight.HoldData.Phase == 4; });
+  EXPECT_TRUE(flight.HoldData.Active);
 }
 
 TEST_F(HoldingTest, LegsMayBeGivenByDistance) {
   SetHold(90, "R", 90);
-  guidance.HoldData.LegTime = 0;
-  guidance.HoldData.LegDistance = 8;
-  FlyUntil([] { return guidance.HoldData.Phase == 3; });
+  flight.HoldData.LegTime = 0;
+  flight.HoldData.LegDistance = 8;
+  FlyUntil([] { return flight.HoldData.Phase == 3; });
   EXPECT_NEAR(DistanceTo({kLat, kLon}), 8, 0.1);
 }
 
 TEST_F(HoldingTest, AHoldThatAnEditRemovedLeavesThePages) {
   SetHold(90, "R", 90);
-  EXPECT_EQ(guidance.HoldData.Armed, -1);
-  EXPECT_EQ(guidance.HoldData.Fix, "FIX");
-  EXPECT_EQ(guidance.HoldData.LegTime, 1);
-  FlyUntil([] { return guidance.HoldData.Phase == 2; });
+  EXPECT_EQ(flight.HoldData.Armed, -1);
+  EXPECT_EQ(flight.HoldData.Fix, "FIX");
+  EXPECT_EQ(flight.HoldData.LegTime, 1);
+  FlyUntil([] { return flight.HoldData.Phase == 2; });
   RemoveLeg(2);
   RunGuidance();
-  EXPECT_EQ(guidance.HoldData.Armed, 0);
-  EXPECT_FALSE(guidance.HoldData.Active);
+  EXPECT_EQ(flight.HoldData.Armed, 0);
+  EXPECT_FALSE(flight.HoldData.Active);
 }
 
 }  // namespace

@@ -1,14 +1,16 @@
 #include "mcdu/guidance/leg_values.h"
 
-#include "mcdu/common/flight_values.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/flightplan/lookup.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/plan_upkeep.h"
 #include "mcdu/guidance/steering.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -73,7 +75,7 @@ void LookAhead(List<LegRec>& legs) {
 
 // In flight the way to the next fix begins at the aircraft.
 void MeasureFromAircraft(List<LegRec>& legs) {
-  const bool flown = InFlight() && !flightplan.SecondaryShown;
+  const bool flown = InFlight() && !plan.SecondaryShown;
   bool nextFix = flown;
   float distance = 0;
   for (int i = 1; i <= legs.Last(); ++i) {
@@ -86,29 +88,29 @@ void MeasureFromAircraft(List<LegRec>& legs) {
     }
     distance += leg.LegDist;
     leg.DistToGo = distance;
-    if (Descending() && !flightplan.SecondaryShown) leg.Phase = kDescentPhase;
+    if (Descending() && !plan.SecondaryShown) leg.Phase = kDescentPhase;
   }
 }
 
 void AimAtActiveLeg(const LegRec& leg) {
   constexpr double kSlow = 100, kUsualSpeed = 250;  // kt; a time at taxi speed says nothing
   if (!HasPosition(leg)) {
-    guidance.ActiveBearing = 0;
-    guidance.ActiveFixTtg = 0;
+    flight.ActiveBearing = 0;
+    flight.ActiveFixTtg = 0;
     return;
   }
-  const GeoPoint aircraft = AircraftPosition();
-  const double speed = guidance.AcGroundSpeed < kSlow ? kUsualSpeed : guidance.AcGroundSpeed;
-  guidance.ActiveBearing = static_cast<float>(CourseTo(aircraft.Lat, aircraft.Lon, leg.Lat, leg.Lon));
-  guidance.ActiveFixTtg = DistanceTo(PointOf(leg)) / speed * 3600;
+  const GeoPoint position = AircraftPosition();
+  const double speed = aircraft.AcGroundSpeed < kSlow ? kUsualSpeed : aircraft.AcGroundSpeed;
+  flight.ActiveBearing = static_cast<float>(CourseTo(position.Lat, position.Lon, leg.Lat, leg.Lon));
+  flight.ActiveFixTtg = DistanceTo(PointOf(leg)) / speed * 3600;
 }
 
 }  // namespace
 
 void UpdateLegValues() {
-  List<LegRec>& legs = flightplan.FlightLegs;
+  List<LegRec>& legs = plan.FlightLegs;
   MeasureLegs(legs);
   LookAhead(legs);
   MeasureFromAircraft(legs);
-  if (!flightplan.SecondaryShown) AimAtActiveLeg(legs.Empty() ? LegRec{} : legs[SetData.ActiveLeg]);
+  if (!plan.SecondaryShown) AimAtActiveLeg(legs.Empty() ? LegRec{} : legs[SetData.ActiveLeg]);
 }

@@ -2,6 +2,10 @@
 
 #include "mcdu/guidance/plan_upkeep.h"
 #include "mcdu/guidance/test_aircraft.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -9,7 +13,7 @@ struct LegValuesTest : GuidanceTest {};
 
 TEST_F(LegValuesTest, MeasuresThePlan) {
   SetOrigin(50, 8);
-  guidance.OnGround = true;
+  aircraft.OnGround = true;
   SetPlan({{"ONE", 50, 9}, {"TWO", 50.3, 11}, {"---"}, {"THREE", 50.3, 13}, {"FOUR", 50, 15}, {"FIVE", 50, 16}});
   RunGuidance();
   struct Expected {
@@ -23,7 +27,7 @@ TEST_F(LegValuesTest, MeasuresThePlan) {
                                        {78.970, 78.970, 38.567, 273.156, 2832},
                                        {38.567, 38.567, 0, 311.723, 2700}};
   for (int i = 1; i <= 6; ++i) {
-    const LegRec& leg = flightplan.FlightLegs[i];
+    const LegRec& leg = plan.FlightLegs[i];
     const Expected& e = expected[static_cast<size_t>(i) - 1];
     EXPECT_NEAR(leg.SegDist, e.SegDist, 0.01) << i;
     EXPECT_NEAR(leg.LegDist, e.LegDist, 0.01) << i;
@@ -31,46 +35,46 @@ TEST_F(LegValuesTest, MeasuresThePlan) {
     EXPECT_NEAR(leg.DistToGo, e.DistToGo, 0.01) << i;
     EXPECT_NEAR(leg.InbdCourse, e.InbdCourse, 1) << i;
   }
-  EXPECT_NEAR(flightplan.FlightLegs[1].Course, 76.8, 0.1);
-  EXPECT_NEAR(flightplan.FlightLegs[2].Course, 90, 0.1);  // on across the gap
+  EXPECT_NEAR(plan.FlightLegs[1].Course, 76.8, 0.1);
+  EXPECT_NEAR(plan.FlightLegs[2].Course, 90, 0.1);  // on across the gap
 }
 
 TEST_F(LegValuesTest, InFlightTheWayBeginsAtTheAircraft) {
   SetPlan({{"ONE", 50, 9}, {"TWO", 50, 10}, {"THREE", 50, 11}}, 2);
-  aircraft.Place(50, 9.5, 90);
-  guidance.AcGroundSpeed = 60;
+  flown.Place(50, 9.5, 90);
+  aircraft.AcGroundSpeed = 60;
   RunGuidance();
-  const List<LegRec>& legs = flightplan.FlightLegs;
+  const List<LegRec>& legs = plan.FlightLegs;
   EXPECT_EQ(legs[1].DistToGo, 0);
   EXPECT_NEAR(legs[2].LegDist, 19.284, 0.01);
   EXPECT_NEAR(legs[2].SegDist, 38.567, 0.01);
   EXPECT_NEAR(legs[3].DistToGo, 57.851, 0.01);
-  EXPECT_NEAR(guidance.ActiveBearing, 90, 0.1);
-  EXPECT_NEAR(guidance.ActiveFixTtg, 19.284 / 250 * 3600, 0.5);
-  EXPECT_EQ(guidance.AcGroundSpeed, 60);
+  EXPECT_NEAR(flight.ActiveBearing, 90, 0.1);
+  EXPECT_NEAR(flight.ActiveFixTtg, 19.284 / 250 * 3600, 0.5);
+  EXPECT_EQ(aircraft.AcGroundSpeed, 60);
 }
 
 TEST_F(LegValuesTest, AFixAndItsHoldLeadOnTogether) {
   SetPlan({{"ONE", 50, 9}, {"TWO", 50, 10}, {"TWO", 50, 10, kLegHold}, {"THREE", 51, 10}});
-  flightplan.FlightLegs[3].InbdCourse = 1234;  // the pattern's own
+  plan.FlightLegs[3].InbdCourse = 1234;  // the pattern's own
   RunGuidance();
-  EXPECT_NEAR(flightplan.FlightLegs[2].Course, 360, 0.1);
-  EXPECT_NEAR(flightplan.FlightLegs[3].Course, 360, 0.1);
-  EXPECT_EQ(flightplan.FlightLegs[3].InbdCourse, 1234);
+  EXPECT_NEAR(plan.FlightLegs[2].Course, 360, 0.1);
+  EXPECT_NEAR(plan.FlightLegs[3].Course, 360, 0.1);
+  EXPECT_EQ(plan.FlightLegs[3].InbdCourse, 1234);
 }
 
 TEST_F(LegValuesTest, LooksUpTheFrequencyOfTheNavaidAtThePlace) {
   SetPlan({{"VRB", 50.5, 9.5}, {"VRA", 40, 9.5}, {"ONE", 50, 9}});
   RunGuidance();
-  EXPECT_FLOAT_EQ(flightplan.FlightLegs[1].Freq, 113.4F);
-  EXPECT_EQ(flightplan.FlightLegs[2].Freq, -1);  // the same ident elsewhere
-  EXPECT_EQ(flightplan.FlightLegs[3].Freq, -1);
+  EXPECT_FLOAT_EQ(plan.FlightLegs[1].Freq, 113.4F);
+  EXPECT_EQ(plan.FlightLegs[2].Freq, -1);  // the same ident elsewhere
+  EXPECT_EQ(plan.FlightLegs[3].Freq, -1);
 }
 
 TEST_F(LegValuesTest, TidiesThePlanAfterAnEdit) {
   const int hold = kLegHold, direct = kLegDirectTo;
   struct Case {
-    std::vector<TestLeg> plan;
+    std::vector<TestLeg> planned;
     int active;
     std::string plan_, active_;
   };
@@ -81,8 +85,8 @@ TEST_F(LegValuesTest, TidiesThePlanAfterAnEdit) {
            {{{"WPA", 50, 9}, {std::string(1, '\0'), 50, 9}, {"WPB", 51, 9}}, 3, "WPA WPB", "WPB"},
            {{{"WPA", 50, 9}, {"---"}, {"---"}, {"WPB", 51, 9}}, 4, "WPA --- WPB", "WPB"},
            {{{"WPA", 50, 9}, {"", 50, 9}, {"", 50, 9}, {"WPB", 51, 9}}, 4, "WPA   WPB", "WPB"}}) {
-    SetPlan(c.plan, c.active);
-    guidance.OnGround = true;
+    SetPlan(c.planned, c.active);
+    aircraft.OnGround = true;
     RunGuidance();
     EXPECT_EQ(Plan(), c.plan_);
     EXPECT_EQ(Active(), c.active_) << c.plan_;
@@ -91,12 +95,12 @@ TEST_F(LegValuesTest, TidiesThePlanAfterAnEdit) {
 
 TEST_F(LegValuesTest, EndsThePlanAtTheDestination) {
   SetDestination(51, 10.5);
-  guidance.OnGround = true;
+  aircraft.OnGround = true;
   RunGuidance();
   EXPECT_EQ(Plan(), "EXXB");
   EXPECT_EQ(SetData.ActiveLeg, 1);
-  EXPECT_EQ(flightplan.FlightLegs[1].Code, 13);
-  EXPECT_EQ(flightplan.FlightLegs[1].AltCstr, 500);
+  EXPECT_EQ(plan.FlightLegs[1].Code, 13);
+  EXPECT_EQ(plan.FlightLegs[1].AltCstr, 500);
 
   SetPlan({{"WPA", 50, 9}, {"EXXB27", 51, 10.5, 8}}, 1);
   RunGuidance();
@@ -115,14 +119,14 @@ TEST_F(LegValuesTest, KeepsTheCourseFixOnTheFinalCourse) {
   SetData.FafMiles = 10;
   SetPlan({{"CF09", 1, 1, 6}, {"EXXB09", 50, 10, 8}});
   RunGuidance();
-  const LegRec& leg = flightplan.FlightLegs[1];
+  const LegRec& leg = plan.FlightLegs[1];
   EXPECT_NEAR(GCDistance(leg.Lat, leg.Lon, 50, 10), 10, 0.01);
   EXPECT_NEAR(leg.Lon, 9.741, 0.001);
   EXPECT_NEAR(leg.AltCstr, -(500 + 3180), 1);
   SetData.FafMiles = 5;
   RunGuidance();
   EXPECT_NEAR(leg.AltCstr, -(500 + 1590), 1);
-  flightplan.FlightLegs[1].AltCstr = -2500;  // the pilot's
+  plan.FlightLegs[1].AltCstr = -2500;  // the pilot's
   SetData.FafMiles = 8;
   RunGuidance();
   EXPECT_EQ(leg.AltCstr, -2500);
@@ -130,13 +134,13 @@ TEST_F(LegValuesTest, KeepsTheCourseFixOnTheFinalCourse) {
 
 TEST_F(LegValuesTest, AnEditOfTheSecondaryPlanIsNotFlown) {
   SetPlan({{"ONE", 50, 9}, {"ONE", 50, 9, 0}, {"TWO", 50, 10}});
-  aircraft.Place(50, 9, 90);
-  flightplan.SecondaryShown = true;
+  flown.Place(50, 9, 90);
+  plan.SecondaryShown = true;
   RunGuidance();
   EXPECT_EQ(Plan(), "ONE TWO");
   EXPECT_EQ(Active(), "ONE");
-  EXPECT_EQ(guidance.FlightPhase, 0);
-  flightplan.SecondaryShown = false;
+  EXPECT_EQ(flight.FlightPhase, 0);
+  plan.SecondaryShown = false;
   RunGuidance();
   EXPECT_EQ(Active(), "TWO");
 }

@@ -3,41 +3,41 @@
 #include <algorithm>
 #include <cmath>
 
-#include "mcdu/common/flight_values.h"
-#include "mcdu/display/state.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/altitude_targets.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/steering.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 
 namespace {
 
 // The speed limits of climb and descent count from the moment in which their altitude is crossed.
 void WatchSpeedLimits() {
-  const double before = guidance.Memory.LastAlt, now = guidance.AcAlt;
+  const double before = guidance.Memory.LastAlt, now = aircraft.AcAlt;
   const auto rises = [&](double altitude) { return before < altitude && now >= altitude; };
   const auto falls = [&](double altitude) { return before >= altitude && now < altitude; };
-  if (rises(SetData.SpdLimAlt)) guidance.ClbLimPassed = true;
-  if (falls(SetData.SpdLimAlt)) guidance.ClbLimPassed = false;
-  if (falls(CduData.SpeedLimitAlt)) guidance.DesLimPassed = true;
-  if (rises(CduData.SpeedLimitAlt)) guidance.DesLimPassed = false;
+  if (rises(SetData.SpdLimAlt)) flight.ClbLimPassed = true;
+  if (falls(SetData.SpdLimAlt)) flight.ClbLimPassed = false;
+  if (falls(CduData.SpeedLimitAlt)) flight.DesLimPassed = true;
+  if (rises(CduData.SpeedLimitAlt)) flight.DesLimPassed = false;
   guidance.Memory.LastAlt = now;
 }
 
 void WatchDeceleration() {
   constexpr double kDecelerate = 7200, kWellAbove = 8000;  // ft above the destination
-  const double height = guidance.AcAlt - SetData.DestElevation;
+  const double height = aircraft.AcAlt - SetData.DestElevation;
   bool& high = guidance.Memory.HighAboveDest;
   if (height > kWellAbove) {
     high = true;
-    guidance.DecelPassed = false;
+    flight.DecelPassed = false;
   } else if (high && height < kDecelerate) {
     high = false;
-    guidance.DecelPassed = true;
+    flight.DecelPassed = true;
   }
 }
 
@@ -47,12 +47,12 @@ void WatchTopOfDescent() {
   constexpr double kNear = 50, kLeft = 60;  // NM
   const GeoPoint published{predictions.PubTodLat, predictions.PubTodLon};
   GuidanceMemory& memory = guidance.Memory;
-  if (guidance.FlightPhase != kCruisePhase) {
-    guidance.NearTod = false;
-  } else if (guidance.NearTod) {
-    guidance.NearTod = DistanceTo({memory.TodLat, memory.TodLon}) <= kLeft;
+  if (flight.FlightPhase != kCruisePhase) {
+    flight.NearTod = false;
+  } else if (flight.NearTod) {
+    flight.NearTod = DistanceTo({memory.TodLat, memory.TodLon}) <= kLeft;
   } else if (published.Lat != -1 && DistanceTo(published) < kNear) {
-    guidance.NearTod = true;
+    flight.NearTod = true;
     memory.TodLat = published.Lat;
     memory.TodLon = published.Lon;
   }
@@ -62,33 +62,33 @@ bool DescentDue() {
   constexpr double kLead = 2;                       // NM
   constexpr double kNear = 200, kWellBelow = 1000;  // NM, ft
   constexpr double kDescending = -300;              // ft/min
-  if (VerticalProfile().PathAltitude(kLead) < guidance.AcAlt) return true;
-  return guidance.FlightPhase == kCruisePhase && DistanceToDestination() < kNear &&
-         guidance.AcAlt < CruiseAltOf(SetData) - kWellBelow && guidance.AcVS < kDescending;
+  if (VerticalProfile().PathAltitude(kLead) < aircraft.AcAlt) return true;
+  return flight.FlightPhase == kCruisePhase && DistanceToDestination() < kNear &&
+         aircraft.AcAlt < CruiseAltOf(SetData) - kWellBelow && aircraft.AcVS < kDescending;
 }
 
 void MoveOn() {
   constexpr double kAtCruise = 200;  // ft
-  int16_t& phase = guidance.FlightPhase;
+  int16_t& phase = flight.FlightPhase;
   if (phase == 0) phase = kClimbPhase;
-  if (phase == kClimbPhase && std::abs(guidance.AcAlt - CruiseAltOf(SetData)) < kAtCruise) phase = kCruisePhase;
+  if (phase == kClimbPhase && std::abs(aircraft.AcAlt - CruiseAltOf(SetData)) < kAtCruise) phase = kCruisePhase;
   if ((phase == kClimbPhase || phase == kCruisePhase) && DescentDue()) phase = kDescentPhase;
-  if (phase == kDescentPhase && guidance.DecelPassed) phase = kApproachPhase;
+  if (phase == kDescentPhase && flight.DecelPassed) phase = kApproachPhase;
 }
 
 void EndFlight() {
-  guidance.FlightPhase = kClimbPhase;
-  display.GoAroundMode = false;
-  guidance.MissedAppActive = false;
-  keys.ApprPhaseActivated = false;
-  guidance.ClbLimPassed = guidance.DesLimPassed = guidance.DecelPassed = guidance.NearTod = false;
+  flight.FlightPhase = kClimbPhase;
+  flight.GoAroundMode = false;
+  flight.MissedAppActive = false;
+  flight.ApprPhaseActivated = false;
+  flight.ClbLimPassed = flight.DesLimPassed = flight.DecelPassed = flight.NearTod = false;
 }
 
 void WatchLanding() {
   constexpr double kSlow = 40;                  // kt
   constexpr int64_t kStopped = 30'000'000'000;  // ns
   int64_t& since = guidance.Memory.StoppingSince;
-  const bool stopping = guidance.OnGround && guidance.AcGroundSpeed < kSlow && guidance.FlightPhase >= kCruisePhase;
+  const bool stopping = aircraft.OnGround && aircraft.AcGroundSpeed < kSlow && flight.FlightPhase >= kCruisePhase;
   if (!stopping) {
     since = 0;
   } else if (since == 0) {
@@ -102,20 +102,20 @@ void WatchLanding() {
 // would then turn back to the first fix of the flight.
 void KeepApproach() {
   bool& kept = guidance.Memory.ApproachKept;
-  if (keys.ApprPhaseActivated && !kept) {
-    const List<LegRec>& legs = flightplan.FlightLegs;
-    keys.ApprPlanLegs.Clear();
-    keys.ApprPlanLegs[0] = legs[0];
-    for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= legs.Last(); ++i) keys.ApprPlanLegs.Add(legs[i]);
-    keys.ApprMissedLegs = flightplan.MissedLegs;
+  if (flight.ApprPhaseActivated && !kept) {
+    const List<LegRec>& legs = plan.FlightLegs;
+    flight.ApprPlanLegs.Clear();
+    flight.ApprPlanLegs[0] = legs[0];
+    for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= legs.Last(); ++i) flight.ApprPlanLegs.Add(legs[i]);
+    flight.ApprMissedLegs = plan.MissedLegs;
   }
-  kept = keys.ApprPhaseActivated;
+  kept = flight.ApprPhaseActivated;
 }
 
 }  // namespace
 
 bool Descending() {
-  return guidance.FlightPhase == kDescentPhase || guidance.FlightPhase == kApproachPhase;
+  return flight.FlightPhase == kDescentPhase || flight.FlightPhase == kApproachPhase;
 }
 
 void FollowFlightPhase() {
@@ -128,5 +128,5 @@ void FollowFlightPhase() {
 }
 
 double DistanceToDestination() {
-  return flightplan.FlightLegs[flightplan.FlightLegs.Last()].DistToGo;
+  return plan.FlightLegs[plan.FlightLegs.Last()].DistToGo;
 }

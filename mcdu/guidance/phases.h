@@ -3,7 +3,7 @@
 
 bool Descending();  // in the descent or the approach
 
-// Moves guidance.FlightPhase on, sets ClbLimPassed, DesLimPassed, DecelPassed and NearTod, keeps a copy of the plan
+// Moves flight.FlightPhase on, sets ClbLimPassed, DesLimPassed, DecelPassed and NearTod, keeps a copy of the plan
 // when the pilot activates the approach phase, and ends the flight after the landing.
 void FollowFlightPhase();
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "mcdu/common/flight_values.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/texts.h"
 #include "mcdu/flightplan/legs.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/altitude_targets.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -21,7 +21,7 @@ bool IsRepeat(const LegRec& kept, const LegRec& leg, bool active) {
 }
 
 void RemoveDeadLegs() {
-  List<LegRec>& legs = flightplan.FlightLegs;
+  List<LegRec>& legs = plan.FlightLegs;
   int kept = 0;
   for (int i = 1; i <= legs.Last(); ++i) {
     LegRec& leg = legs[i];
@@ -34,9 +34,9 @@ void RemoveDeadLegs() {
 }
 
 void EndAtDestination() {
-  List<LegRec>& legs = flightplan.FlightLegs;
+  List<LegRec>& legs = plan.FlightLegs;
   const std::string_view destination = SetData.DestIcao.Trim();
-  const bool missedApproach = guidance.FlightPhase == kGoAroundPhase || guidance.MissedAppActive;
+  const bool missedApproach = flight.FlightPhase == kGoAroundPhase || flight.MissedAppActive;
   if (!IdentSet(SetData.DestIcao) || missedApproach) return;
   if (!legs.Empty() && legs[legs.Last()].Ident.Trim().find(destination) != std::string_view::npos) return;
 
@@ -60,7 +60,7 @@ double FinalConstraint(double distance) {
 // The pilot may set another distance: the constraint moves along unless it is one of his own.
 void KeepCourseFix() {
   constexpr double kSame = 10;  // ft
-  for (LegRec& leg : flightplan.FlightLegs) {
+  for (LegRec& leg : plan.FlightLegs) {
     if (!IsCourseFix(leg)) continue;
     const double before = GCDistance(leg.Lat, leg.Lon, SetData.DestLat, SetData.DestLon);
     const bool entered = HasConstraint(leg) && std::abs(leg.AltCstr - FinalConstraint(before)) > kSame;
@@ -73,7 +73,7 @@ void KeepCourseFix() {
 
 // The flight begins at the origin, or where a direct-to or a go-around began.
 void KeepStartingPoint() {
-  LegRec& start = flightplan.FlightLegs[0];
+  LegRec& start = plan.FlightLegs[0];
   for (const char* own : {"T-P", "IN-BND", "OUT-BND", "G-A"}) {
     if (start.Ident == own) return;
   }
@@ -90,9 +90,9 @@ void TidyPlan() {
   KeepCourseFix();
   KeepStartingPoint();
 
-  const int last = flightplan.FlightLegs.Last();
+  const int last = plan.FlightLegs.Last();
   SetData.ProcFlags = 0;
-  for (const LegRec& leg : flightplan.FlightLegs) SetData.ProcFlags |= leg.Kind;
+  for (const LegRec& leg : plan.FlightLegs) SetData.ProcFlags |= leg.Kind;
   SetData.ActiveLeg = static_cast<int16_t>(std::min(std::max<int>(SetData.ActiveLeg, 1), last));
   if (SetData.LegsPage == 0) SetData.LegsPage = 1;
   SetData.PlanEndLeg = static_cast<int16_t>(last);

@@ -1,7 +1,7 @@
 // Keeps the plan in use consistent after every edit, so that no editor has to.
 #pragma once
 
-#include "mcdu/common/records.h"
+#include "mcdu/state/records.h"
 
 // The fix on the final course of an approach that has none of its own.
 inline bool IsCourseFix(const LegRec& leg) {

@@ -1,36 +1,37 @@
 #include "mcdu/guidance/polling.h"
 
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/own_plan.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/radios.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 void Polling::ReadData() {
-  if (panel.ShowActivity) ShowLamp(Lamp::PosIng, true);
-  const bool wasActive = guidance.LinkActive;
+  if (screen.ShowActivity) ShowLamp(Lamp::PosIng, true);
+  const bool wasActive = aircraft.LinkActive;
   link.Exchange();
   // Much of the aircraft is only asked for in the first cycle and arrives with the next one.
-  complete = guidance.LinkActive && wasActive;
-  if (guidance.LinkActive) FollowAircraft();
+  complete = aircraft.LinkActive && wasActive;
+  if (aircraft.LinkActive) FollowAircraft();
   getFSPath();
-  if (complete) WithOwnPlan([this] { radios.Tune(); });
+  if (complete) WithOwnPlan([this] { tuning.Tune(); });
   refresh.Run(link.words.check);
-  if (pages.TvrkActive && side.PlanViewStep == 0) side.PlanViewStep = SetData.ActiveLeg;
+  if (screen.TvrkActive && side.PlanViewStep == 0) side.PlanViewStep = SetData.ActiveLeg;
   RunGuidance();  // the secondary plan is only tidied
-  if (flightplan.SecondaryShown) WithOwnPlan(RunGuidance);
+  if (plan.SecondaryShown) WithOwnPlan(RunGuidance);
   ShowLamp(Lamp::PosIng, false);
 }
 
 void Polling::FollowAircraft() {
-  if (!guidance.OnGround) {
-    keys.MenuState[1] = 1;
-    pages.IrsAligned = true;
+  if (!aircraft.OnGround) {
+    screen.MenuState[1] = 1;
+    flight.IrsAligned = true;
   }
   FindAdf2Station();
   if (complete) {
@@ -49,9 +50,9 @@ void Polling::FollowAircraft() {
 }
 
 void Polling::FindAdf2Station() {
-  if (guidance.Adf2FreqTenths == adf2Frequency) return;
-  adf2Frequency = guidance.Adf2FreqTenths;
+  if (radios.Adf2FreqTenths == adf2Frequency) return;
+  adf2Frequency = radios.Adf2FreqTenths;
   // Not into the list of the pilot's own lookups.
-  const List<NavaidRec> found = SearchNavs("", 1, "NDB", adf2Frequency / 10, guidance.AcLat, guidance.AcLon);
-  guidance.Adf2Ident = found.Empty() ? "" : found[1].Ident.Str();
+  const List<NavaidRec> found = SearchNavs("", 1, "NDB", adf2Frequency / 10, aircraft.AcLat, aircraft.AcLon);
+  radios.Adf2Ident = found.Empty() ? "" : found[1].Ident.Str();
 }

@@ -19,7 +19,7 @@ class Polling {
   SimulatorLink link;
   Reactions reactions;
   Commands commands;
-  RadioTuning radios;
+  RadioTuning tuning;
   Refresh refresh;
   bool complete = false;     // the values of the aircraft are all there
   double adf2Frequency = 0;  // 0.1 kHz; whose station was last looked up

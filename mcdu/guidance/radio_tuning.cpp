@@ -7,21 +7,18 @@
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/offsets.h"
 #include "mcdu/common/texts.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/guidance/times.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/common/times.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/radios.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
 constexpr double kInterval = 5, kRepeatInterval = 20;  // s
 constexpr double kStationRange = 200, kIlsRange = 50;  // NM
 constexpr size_t kReceivers = 2;
-
-// After a write to one of the simulator's own radios it is told to take the new values.
-constexpr int32_t kTakeRadios = 0x0388;
-constexpr double kAllRadios = 1023;
 
 bool TunedByPilot(const std::string& entry) {
   return entry.size() >= 2;
@@ -37,28 +34,28 @@ bool IsVorFrequency(float frequency) {
 }
 
 bool Deselected(std::string_view ident) {
-  return std::any_of(keys.DeselectedNavaids.begin(), keys.DeselectedNavaids.end(),
+  return std::any_of(radios.DeselectedNavaids.begin(), radios.DeselectedNavaids.end(),
                      [&](const std::string& deselected) { return TrimEnd(deselected) == ident; });
 }
 
 double DistanceTo(double latitude, double longitude) {
-  return GCDistance(guidance.AcLat, guidance.AcLon, latitude, longitude);
+  return GCDistance(aircraft.AcLat, aircraft.AcLon, latitude, longitude);
 }
 
 }  // namespace
 
 void RadioTuning::Tune() {
-  DropFrequency(keys.Vor1Entry);
-  DropFrequency(keys.Adf1Entry);
-  if (guidance.OnGround) keys.ArrIlsTuned = false;
+  DropFrequency(radios.Vor1Entry);
+  DropFrequency(radios.Adf1Entry);
+  if (aircraft.OnGround) radios.ArrIlsTuned = false;
   if (SetData.AutoTuneNavs != 1 || !Older(lastTuning, kInterval)) return;
   lastTuning = Now();
 
   const std::vector<Station> stations = FindStations();
-  if (!stations.empty() && !TunedByPilot(keys.Vor1Entry)) {
-    if (stations[0].word != guidance.Vor1FreqBcd) WriteOffsetI(0x5494, stations[0].word);
-    guidance.Vor1FreqBcd = stations[0].word;
-    guidance.Vor1AutoIdent = stations[0].ident;
+  if (!stations.empty() && !TunedByPilot(radios.Vor1Entry)) {
+    if (stations[0].word != radios.Vor1FreqBcd) WriteOffsetI(offset::kVor1Frequency, stations[0].word);
+    radios.Vor1FreqBcd = stations[0].word;
+    radios.Vor1AutoIdent = stations[0].ident;
   }
   if (stations.size() > 1) TuneVor2(stations[1]);
   TuneIls();
@@ -71,7 +68,7 @@ std::vector<RadioTuning::Station> RadioTuning::FindStations() {
     return IsVorFrequency(frequency) && !Deselected(ident) &&
            std::none_of(stations.begin(), stations.end(), [&](const Station& s) { return s.ident == ident; });
   };
-  const List<LegRec>& legs = flightplan.FlightLegs;
+  const List<LegRec>& legs = plan.FlightLegs;
   for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= legs.Last() && stations.size() < kReceivers; ++i) {
     const LegRec& leg = legs[i];
     if (HasPosition(leg) && fits(leg.Ident.Trim(), leg.Freq) && DistanceTo(leg.Lat, leg.Lon) <= kStationRange)
@@ -81,9 +78,9 @@ std::vector<RadioTuning::Station> RadioTuning::FindStations() {
   while (stations.size() < kReceivers) {
     const NavaidRec* nearest = nullptr;
     double least = kStationRange;
-    for (const int32_t i : lifecycle.NavaidIndex) {
-      const NavaidRec& navaid = lifecycle.Navaids[i];
-      if (std::abs(navaid.Lat - guidance.AcLat) * 60 > least || navaid.Kind != "VOR") continue;
+    for (const int32_t i : navdata.NavaidIndex) {
+      const NavaidRec& navaid = navdata.Navaids[i];
+      if (std::abs(navaid.Lat - aircraft.AcLat) * 60 > least || navaid.Kind != "VOR") continue;
       const double distance = DistanceTo(navaid.Lat, navaid.Lon);
       if (distance > least || !fits(navaid.Ident.Trim(), navaid.Freq)) continue;
       nearest = &navaid;
@@ -102,17 +99,17 @@ bool RadioTuning::Due(Attempt& attempt, int word, double present) {
 }
 
 void RadioTuning::TuneVor2(const Station& station) {
-  if (TunedByPilot(keys.Vor2Entry) || !Due(vor2, station.word, guidance.Nav2FreqBcd)) return;
-  WriteOffsetI(guidance.SimKind2 != 0 ? 0x033A : 0x0352, station.word);
-  WriteOffsetI(kTakeRadios, kAllRadios);
+  if (TunedByPilot(radios.Vor2Entry) || !Due(vor2, station.word, radios.Nav2FreqBcd)) return;
+  WriteOffsetI(aircraft.SimKind2 != 0 ? offset::kNav2FrequencyKind2 : offset::kNav2Frequency, station.word);
+  WriteOffsetI(offset::kTakeRadios, kAllRadios);
 }
 
 void RadioTuning::TuneIls() {
-  if (TunedByPilot(keys.IlsEntry) || keys.ArrIlsFreq == 0 || guidance.OnGround) return;
+  if (TunedByPilot(radios.IlsEntry) || radios.ArrIlsFreq == 0 || aircraft.OnGround) return;
   if (DistanceTo(SetData.DestLat, SetData.DestLon) > kIlsRange) return;
-  const int word = FrequencyWord(keys.ArrIlsFreq);
-  if (!Due(ils, word, guidance.Nav1FreqBcd)) return;
-  WriteOffsetI(0x0350, word);
-  WriteOffsetI(0x0C4E, keys.ArrIlsCourse);
-  WriteOffsetI(kTakeRadios, kAllRadios);
+  const int word = FrequencyWord(radios.ArrIlsFreq);
+  if (!Due(ils, word, radios.Nav1FreqBcd)) return;
+  WriteOffsetI(offset::kNav1Frequency, word);
+  WriteOffsetI(offset::kNav1Course, radios.ArrIlsCourse);
+  WriteOffsetI(offset::kTakeRadios, kAllRadios);
 }

@@ -2,6 +2,10 @@
 
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/cycle_fixture.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/radios.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -22,15 +26,15 @@ struct RadioTuningTest : CycleTest {
       leg.Lat = latitude;
       leg.Lon = 8;
       leg.Freq = frequency;
-      flightplan.FlightLegs.Add(leg);
+      plan.FlightLegs.Add(leg);
     }
   }
   void Tune() {
     Pass(5.1);
-    radios.Tune();
+    tuning.Tune();
   }
 
-  RadioTuning radios;
+  RadioTuning tuning;
 };
 
 TEST_F(RadioTuningTest, TheRadiosFollowThePlan) {
@@ -38,41 +42,41 @@ TEST_F(RadioTuningTest, TheRadiosFollowThePlan) {
   EXPECT_EQ(Sent(kVor1), 0x1360);
   EXPECT_EQ(Sent(kVor2), 0x1515);
   EXPECT_EQ(Sent(kTakeRadios), 1023);
-  EXPECT_EQ(guidance.Vor1FreqBcd, 0x1360);
-  EXPECT_EQ(guidance.Vor1AutoIdent, "KLF");
+  EXPECT_EQ(radios.Vor1FreqBcd, 0x1360);
+  EXPECT_EQ(radios.Vor1AutoIdent, "KLF");
 }
 
 TEST_F(RadioTuningTest, TheNearestStationsFillUp) {
-  keys.DeselectedNavaids.Add("DKB");
+  radios.DeselectedNavaids.Add("DKB");
   Tune();
   EXPECT_EQ(Sent(kVor2), 0x1230);  // VRA, below the aircraft
-  flightplan.FlightLegs.Clear();
+  plan.FlightLegs.Clear();
   Tune();
   EXPECT_EQ(Sent(kVor1), 0x1230);
   EXPECT_EQ(Sent(kVor2), 0x1340);  // VRB
-  guidance.AcLat = 70;
+  aircraft.AcLat = 70;
   Tune();
   EXPECT_EQ(Sent(kVor1), 0x1230);
 }
 
 TEST_F(RadioTuningTest, WhatThePilotHasTunedStays) {
-  keys.Vor1Entry = "VRB";
-  keys.Vor2Entry = "-";
+  radios.Vor1Entry = "VRB";
+  radios.Vor2Entry = "-";
   Tune();
   EXPECT_EQ(Sent(kVor1), 0);
   EXPECT_EQ(Sent(kVor2), 0x1515);
-  keys.Vor1Entry = "113.4";  // a frequency is no ident
+  radios.Vor1Entry = "113.4";  // a frequency is no ident
   Tune();
-  EXPECT_EQ(keys.Vor1Entry, "-");
+  EXPECT_EQ(radios.Vor1Entry, "-");
   EXPECT_EQ(Sent(kVor1), 0x1360);
   SetData.AutoTuneNavs = 0;
-  flightplan.FlightLegs.Clear();
+  plan.FlightLegs.Clear();
   Tune();
   EXPECT_EQ(Sent(kVor1), 0x1360);
 }
 
 TEST_F(RadioTuningTest, AnotherKindOfSimulatorHasItsSecondRadioElsewhere) {
-  guidance.SimKind2 = 2;
+  aircraft.SimKind2 = 2;
   Tune();
   EXPECT_EQ(Sent(0x033A), 0x1515);
   EXPECT_EQ(Sent(kVor2), 0);
@@ -91,17 +95,17 @@ TEST_F(RadioTuningTest, AWordThatIsNotTakenIsWrittenAgainLater) {
 }
 
 TEST_F(RadioTuningTest, TheIlsIsTunedNearTheDestination) {
-  keys.ArrIlsFreq = 109.5;
-  keys.ArrIlsCourse = 270;
+  radios.ArrIlsFreq = 109.5;
+  radios.ArrIlsCourse = 270;
   Tune();
   EXPECT_EQ(Sent(kIls), 0);
-  guidance.AcLat = 50.5;
-  guidance.AcLon = 10;
-  guidance.OnGround = keys.ArrIlsTuned = true;
+  aircraft.AcLat = 50.5;
+  aircraft.AcLon = 10;
+  aircraft.OnGround = radios.ArrIlsTuned = true;
   Tune();
   EXPECT_EQ(Sent(kIls), 0);
-  EXPECT_FALSE(keys.ArrIlsTuned);
-  guidance.OnGround = false;
+  EXPECT_FALSE(radios.ArrIlsTuned);
+  aircraft.OnGround = false;
   Tune();
   EXPECT_EQ(Sent(kIls), 0x0950);
   EXPECT_EQ(Sent(kIlsCourse), 270);

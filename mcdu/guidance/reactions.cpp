@@ -4,14 +4,19 @@
 
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/common/numbers.h"
-#include "mcdu/common/side.h"
+#include "mcdu/common/offsets.h"
 #include "mcdu/common/texts.h"
+#include "mcdu/common/times.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/state.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/guidance/state.h"
-#include "mcdu/guidance/times.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -42,14 +47,14 @@ int32_t TransitionOf(const Text<4>& airport, double latitude, double longitude) 
 // The predictions climb by these rates.
 void LearnClimbRate() {
   constexpr double kLeastRate = 300;  // ft/min
-  if (guidance.AcVS <= kLeastRate) return;
+  if (aircraft.AcVS <= kLeastRate) return;
   auto& rates = CduData.VsLearnTable[0];
-  const int speed = Whole((guidance.AcIAS + 5 - 180) / 10), altitude = Whole(guidance.AcAlt / 5000);
+  const int speed = Whole((aircraft.AcIAS + 5 - 180) / 10), altitude = Whole(aircraft.AcAlt / 5000);
   if (altitude < 0 || altitude >= static_cast<int>(rates.size())) return;
   auto& row = rates[static_cast<size_t>(altitude)];
   if (speed < 0 || speed >= static_cast<int>(row.size())) return;
   int16_t& rate = row[static_cast<size_t>(speed)];
-  if (rate == 0) Assign(rate, guidance.AcVS / 10);
+  if (rate == 0) Assign(rate, aircraft.AcVS / 10);
 }
 
 }  // namespace
@@ -57,8 +62,8 @@ void LearnClimbRate() {
 int32_t GrossWeight() {
   constexpr double kLeastEntry = 1000;  // lb
   const double zeroFuelWeight = std::abs(CduData.ZeroFuelWeight);
-  return Whole<int32_t>(zeroFuelWeight < kLeastEntry ? guidance.WeightValues[0]
-                                                     : RoundEven(zeroFuelWeight) + guidance.FuelOnBoard);
+  return Whole<int32_t>(zeroFuelWeight < kLeastEntry ? aircraft.WeightValues[0]
+                                                     : RoundEven(zeroFuelWeight) + aircraft.FuelOnBoard);
 }
 
 void Reactions::Run() {
@@ -81,8 +86,8 @@ void Reactions::FollowWeight() {
     ReloadType();
   }
   const int32_t band = Whole(std::floor(SetData.GrossWeight / kWeightBand));
-  if (band == lifecycle.WeightBand) return;
-  lifecycle.WeightBand = band;  // a load that ends early leaves it as it was
+  if (band == aircraftType.WeightBand) return;
+  aircraftType.WeightBand = band;  // a load that ends early leaves it as it was
   ForgetComputedSpeeds();
   SaveType();
   LoadType();
@@ -90,23 +95,22 @@ void Reactions::FollowWeight() {
 
 // The family's programs read the type data again when this byte changes.
 void Reactions::AnnounceType() {
-  constexpr int32_t kTypeCounter = 0x0512;
   constexpr uint8_t kStep = 2, kLast = 50;
-  if (lifecycle.LastTypeSave == 0 || !Older(lifecycle.LastTypeSave, kAnnounceDelay)) return;
+  if (aircraftType.LastTypeSave == 0 || !Older(aircraftType.LastTypeSave, kAnnounceDelay)) return;
   typeCounter = typeCounter + kStep > kLast ? kStep : static_cast<uint8_t>(typeCounter + kStep);
-  fsWriteB(kTypeCounter, typeCounter);
-  lifecycle.LastTypeSave = 0;
+  fsWriteB(offset::kTypeCounter, typeCounter);
+  aircraftType.LastTypeSave = 0;
 }
 
 void Reactions::FollowFlaps() {
-  if (guidance.FlapsPosRaw != flapsBefore) {
-    flapsBefore = guidance.FlapsPosRaw;
+  if (aircraft.FlapsPosRaw != flapsBefore) {
+    flapsBefore = aircraft.FlapsPosRaw;
     guidance.FlapChangeTime = Now();
   }
   if (guidance.FlapChangeTime == 0 || !Older(guidance.FlapChangeTime, kSteadyTime)) return;
-  Assign(guidance.FlapsPos, guidance.FlapsPosRaw);
+  Assign(aircraft.FlapsPos, aircraft.FlapsPosRaw);
   ReloadType();
-  if (side.CurrentPage == "TAKEOFF" || side.CurrentPage == "APPR") display.LastDisplayTime = 0;  // show it again
+  if (side.CurrentPage == "TAKEOFF" || side.CurrentPage == "APPR") screen.LastDisplayTime = 0;  // show it again
   guidance.FlapChangeTime = 0;
 }
 
@@ -117,22 +121,22 @@ void Reactions::FollowOrigin() {
   origin = SetData.OrigIcao;
   const int32_t altitude = TransitionOf(*origin, SetData.OrigLat, SetData.OrigLon);
   if (altitude == 0) return;
-  guidance.OriginTransAlt = altitude;
+  flight.OriginTransAlt = altitude;
   if (!entered) SetData.TransAlt = altitude;
 }
 
 void Reactions::FollowDestination() {
   if (destination == SetData.DestIcao && CduData.ApprTransLvl != 0) return;
   destination = SetData.DestIcao;
-  guidance.DestTransLevel = TransitionOf(*destination, SetData.DestLat, SetData.DestLon);
-  if (CduData.ApprTransLvl <= 0) Assign(CduData.ApprTransLvl, guidance.DestTransLevel);
+  flight.DestTransLevel = TransitionOf(*destination, SetData.DestLat, SetData.DestLon);
+  if (CduData.ApprTransLvl <= 0) Assign(CduData.ApprTransLvl, flight.DestTransLevel);
 }
 
 void Reactions::FindAlternate() {
   const Text<4>& alternate = SetData.AltnIcao;
   if (SetData.AltnIndex != 0 || !IdentSet(alternate) || alternate == unknownAlternate) return;
-  for (int i = 1; i <= lifecycle.Navaids.Last(); ++i) {
-    const NavaidRec& record = lifecycle.Navaids[i];
+  for (int i = 1; i <= navdata.Navaids.Last(); ++i) {
+    const NavaidRec& record = navdata.Navaids[i];
     if (record.Kind != "ICA" || record.Ident != alternate.Trim()) continue;
     SetData.AltnIndex = i;
     return;
@@ -141,20 +145,20 @@ void Reactions::FindAlternate() {
 }
 
 void Reactions::LearnFuelFlow() {
-  if (guidance.OnGround) {
+  if (aircraft.OnGround) {
     flowTime = 0;
     return;
   }
   if (flowTime != 0 && !Older(flowTime, kFlowInterval)) return;
-  const double weight = guidance.WeightValues[0];
+  const double weight = aircraft.WeightValues[0];
   const double flow = (CduData.WeightSample - weight) * 60;
   // The first sample of a flight has only that of an earlier one before it.
   if (flowTime != 0 && flow > 0) {
     enum { climb = 1, cruise };
     CduData.FuelFlowNow = flow;
-    if (guidance.FlightPhase == climb) CduData.FuelFlowClimb = flow;
-    if (guidance.FlightPhase == cruise) CduData.FuelFlowCruise = flow;
-    if (guidance.FlightPhase > cruise) CduData.FuelFlowDescent = flow;
+    if (flight.FlightPhase == climb) CduData.FuelFlowClimb = flow;
+    if (flight.FlightPhase == cruise) CduData.FuelFlowCruise = flow;
+    if (flight.FlightPhase > cruise) CduData.FuelFlowDescent = flow;
   }
   CduData.WeightSample = weight;
   flowTime = Now();

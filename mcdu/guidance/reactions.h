@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <optional>
 
-#include "mcdu/common/fixed_text.h"
+#include "mcdu/state/fixed_text.h"
 
 // lb; from the zero-fuel weight that the pilot has entered, without one the simulator's.
 int32_t GrossWeight();

@@ -1,6 +1,12 @@
 #include "mcdu/guidance/reactions.h"
 
 #include "mcdu/guidance/cycle_fixture.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -10,8 +16,8 @@ using testing::IsEmpty;
 struct ReactionsTest : CycleTest {
   ReactionsTest() {
     SetData.GrossWeight = 130000;
-    lifecycle.WeightBand = 65;
-    guidance.OnGround = true;
+    aircraftType.WeightBand = 65;
+    aircraft.OnGround = true;
     reactions.Run();
     unitRecorder.calls.clear();
   }
@@ -20,8 +26,8 @@ struct ReactionsTest : CycleTest {
 };
 
 TEST_F(ReactionsTest, TheGrossWeightComesFromTheEntryOrTheSimulator) {
-  guidance.WeightValues[0] = 130000;
-  guidance.FuelOnBoard = 20000;
+  aircraft.WeightValues[0] = 130000;
+  aircraft.FuelOnBoard = 20000;
   struct {
     double zeroFuelWeight;
     int gross;
@@ -56,34 +62,34 @@ TEST_F(ReactionsTest, AnotherWeightGivesOtherSpeeds) {
 TEST_F(ReactionsTest, TellsOtherProgramsOfNewTypeData) {
   Connect();
   for (int save = 1; save <= 26; ++save) {
-    lifecycle.LastTypeSave = platform::SecondsOfDay();
+    aircraftType.LastTypeSave = platform::SecondsOfDay();
     Pass(1.9);
     reactions.Run();
-    EXPECT_NE(lifecycle.LastTypeSave, 0);
+    EXPECT_NE(aircraftType.LastTypeSave, 0);
     Pass(0.2);
     reactions.Run();
-    EXPECT_EQ(lifecycle.LastTypeSave, 0);
+    EXPECT_EQ(aircraftType.LastTypeSave, 0);
     EXPECT_EQ(Sent<uint8_t>(0x0512), save <= 25 ? 2 * save : 2);
   }
 }
 
 TEST_F(ReactionsTest, TakesTheFlapsWhenTheyStandStill) {
   side.CurrentPage = "TAKEOFF";
-  display.LastDisplayTime = 1;
+  screen.LastDisplayTime = 1;
   for (int step = 1; step <= 30; ++step) {  // 3 s
-    guidance.FlapsPosRaw = 200 * step;
+    aircraft.FlapsPosRaw = 200 * step;
     reactions.Run();
     Pass(0.1);
   }
-  EXPECT_EQ(guidance.FlapsPos, 0);
+  EXPECT_EQ(aircraft.FlapsPos, 0);
   EXPECT_THAT(unitRecorder.calls, IsEmpty());
   for (int step = 1; step <= 30; ++step) {
     reactions.Run();
     Pass(0.1);
   }
-  EXPECT_EQ(guidance.FlapsPos, 6000);
+  EXPECT_EQ(aircraft.FlapsPos, 6000);
   EXPECT_THAT(unitRecorder.calls, ElementsAre("StoreTypeRecord", "LoadType"));
-  EXPECT_EQ(display.LastDisplayTime, 0);
+  EXPECT_EQ(screen.LastDisplayTime, 0);
 }
 
 TEST_F(ReactionsTest, AirportsGiveTheirTransition) {
@@ -97,7 +103,7 @@ TEST_F(ReactionsTest, AirportsGiveTheirTransition) {
   SetData.DestIcao = "EXXC";
   reactions.Run();
   EXPECT_EQ(SetData.TransAlt, -5000);
-  EXPECT_EQ(guidance.OriginTransAlt, -5000);
+  EXPECT_EQ(flight.OriginTransAlt, -5000);
   EXPECT_EQ(CduData.ApprTransLvl, -18000);
 
   SetData.TransAlt = 6000;  // by the pilot
@@ -107,7 +113,7 @@ TEST_F(ReactionsTest, AirportsGiveTheirTransition) {
   reactions.Run();
   EXPECT_EQ(SetData.TransAlt, 6000);
   EXPECT_EQ(CduData.ApprTransLvl, 7000);
-  EXPECT_EQ(guidance.DestTransLevel, -5000);
+  EXPECT_EQ(flight.DestTransLevel, -5000);
   CduData.ApprTransLvl = 0;
   reactions.Run();
   EXPECT_EQ(CduData.ApprTransLvl, -5000);
@@ -123,7 +129,7 @@ TEST_F(ReactionsTest, AirportsGiveTheirTransition) {
 TEST_F(ReactionsTest, FindsTheAlternate) {
   SetData.AltnIcao = "EXXA";
   reactions.Run();
-  EXPECT_EQ(lifecycle.Navaids[SetData.AltnIndex].Ident, "EXXA");
+  EXPECT_EQ(navdata.Navaids[SetData.AltnIndex].Ident, "EXXA");
   SetData.AltnIcao = "XXXX";
   SetData.AltnIndex = 0;
   reactions.Run();
@@ -134,31 +140,31 @@ TEST_F(ReactionsTest, FindsTheAlternate) {
 }
 
 TEST_F(ReactionsTest, LearnsClimbRates) {
-  guidance.AcIAS = 292;
-  guidance.AcAlt = 21000;
-  guidance.AcVS = 300;
+  aircraft.AcIAS = 292;
+  aircraft.AcAlt = 21000;
+  aircraft.AcVS = 300;
   auto& rate = CduData.VsLearnTable[0][4][12];
   reactions.Run();
   EXPECT_EQ(rate, 0);
-  guidance.AcVS = 1804;
+  aircraft.AcVS = 1804;
   reactions.Run();
   EXPECT_EQ(rate, 180);
-  guidance.AcVS = 900;
+  aircraft.AcVS = 900;
   reactions.Run();
   EXPECT_EQ(rate, 180);
-  guidance.AcAlt = 60000;  // outside the table
-  guidance.AcIAS = 20;
+  aircraft.AcAlt = 60000;  // outside the table
+  aircraft.AcIAS = 20;
   reactions.Run();
 }
 
 TEST_F(ReactionsTest, LearnsTheFuelFlowOfThisFlight) {
   CduData.WeightSample = 170000;  // of an earlier one
-  guidance.OnGround = false;
-  guidance.FlightPhase = 2;
-  guidance.WeightValues[0] = 140000;
+  aircraft.OnGround = false;
+  flight.FlightPhase = 2;
+  aircraft.WeightValues[0] = 140000;
   reactions.Run();
   Pass(61);
-  guidance.WeightValues[0] = 139900;
+  aircraft.WeightValues[0] = 139900;
   EXPECT_EQ(CduData.FuelFlowNow, 0);
   reactions.Run();
   EXPECT_EQ(CduData.FuelFlowNow, 6000);

@@ -3,14 +3,16 @@
 #include <algorithm>
 
 #include "mcdu/common/bytes.h"
-#include "mcdu/common/side.h"
+#include "mcdu/common/times.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/state.h"
 #include "mcdu/guidance/second_side.h"
 #include "mcdu/guidance/state.h"
-#include "mcdu/guidance/times.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/cockpit.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
 
 namespace {
 
@@ -18,51 +20,51 @@ constexpr double kPointerTime = 2;  // s without a movement of the mouse
 
 void KeepIntervals() {
   constexpr float kShortest = 0.5f, kSecondSideLater = 0.3f;  // s
-  lifecycle.PageUpdate = std::max(lifecycle.PageUpdate, kShortest);
-  lifecycle.RemotePageUpdate = std::max(lifecycle.RemotePageUpdate, kShortest);
-  if (lifecycle.RemotePageUpdate <= lifecycle.PageUpdate)
-    lifecycle.RemotePageUpdate = lifecycle.PageUpdate + kSecondSideLater;
+  settings.PageUpdate = std::max(settings.PageUpdate, kShortest);
+  settings.RemotePageUpdate = std::max(settings.RemotePageUpdate, kShortest);
+  if (settings.RemotePageUpdate <= settings.PageUpdate)
+    settings.RemotePageUpdate = settings.PageUpdate + kSecondSideLater;
 }
 
 // A keyboard of the cockpit has its FAIL light where other keyboards have a lock light.
 void ShowFailure() {
-  const bool failed = lifecycle.NetDirFailed;
+  const bool failed = session.NetDirFailed;
   ShowLamp(Lamp::imgfail, failed);
-  if ((!lifecycle.KeyboardLights && lifecycle.ElanPort == 0) || failed == lifecycle.FailLightState) return;
-  if (lifecycle.KeyboardLights) (lifecycle.FailScrollLock ? SetScrollLock : SetNumLock)(failed);
-  lifecycle.FailLightState = failed;
+  if ((!settings.KeyboardLights && settings.ElanPort == 0) || failed == session.FailLightState) return;
+  if (settings.KeyboardLights) (settings.FailScrollLock ? SetScrollLock : SetNumLock)(failed);
+  session.FailLightState = failed;
 }
 
 void RestPointer() {
-  if (panel.PointerHidden || !Older(panel.LastMouseTime, kPointerTime)) return;
+  if (screen.PointerHidden || !Older(screen.LastMouseTime, kPointerTime)) return;
   HidePointer();
-  panel.PointerHidden = true;
+  screen.PointerHidden = true;
 }
 
 }  // namespace
 
 void Refresh::Run(int32_t checkWord) {
   KeepIntervals();
-  if (guidance.LinkActive) FollowPower(checkWord);
+  if (aircraft.LinkActive) FollowPower(checkWord);
   ShowFailure();
   RestPointer();
-  if (lifecycle.FullMode) ShowSecondWindow();
+  if (settings.FullMode) ShowSecondWindow();
   ShowPages();
 }
 
 void Refresh::FollowPower(int32_t checkWord) {
   constexpr int32_t kNoPower = 0x0201;
   const bool dark = (checkWord & kNoPower) != 0;
-  const bool changed = dark != guidance.DarkScreen || guidance.LastSimCheck == -1;
-  guidance.DarkScreen = dark;
+  const bool changed = dark != screen.DarkScreen || guidance.LastSimCheck == -1;
+  screen.DarkScreen = dark;
   guidance.LastSimCheck = checkWord;
   if (!changed) return;
   ShowPage(side.CurrentPage);
 }
 
 void Refresh::ShowPages() {
-  if (Older(display.LastDisplayTime, lifecycle.PageUpdate)) ShowPage(side.CurrentPage);
-  if (!guidance.SlowPoll || !Older(secondSideTime, lifecycle.RemotePageUpdate)) return;
+  if (Older(screen.LastDisplayTime, settings.PageUpdate)) ShowPage(side.CurrentPage);
+  if (!cockpit.SlowPoll || !Older(secondSideTime, settings.RemotePageUpdate)) return;
   secondSideTime = Now();
   ForSecondSide([] { ShowPage(side.CurrentPage); });
 }

@@ -1,6 +1,12 @@
 #include "mcdu/guidance/refresh.h"
 
 #include "mcdu/guidance/cycle_fixture.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/cockpit.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
 #include "platform/process.h"
 
 namespace {
@@ -10,10 +16,10 @@ using testing::IsEmpty;
 
 struct RefreshTest : CycleTest {
   RefreshTest() {
-    guidance.LinkActive = true;
+    aircraft.LinkActive = true;
     guidance.LastSimCheck = 0;
-    panel.PointerHidden = true;
-    display.LastDisplayTime = platform::SecondsOfDay();
+    screen.PointerHidden = true;
+    screen.LastDisplayTime = platform::SecondsOfDay();
   }
   std::vector<std::string> Run(int32_t check = 0) {
     refresh.Run(check);
@@ -24,19 +30,19 @@ struct RefreshTest : CycleTest {
 };
 
 TEST_F(RefreshTest, ShowsThePageAgainWhenItIsOld) {
-  lifecycle.PageUpdate = 0.2f;  // half a second is the least
+  settings.PageUpdate = 0.2f;  // half a second is the least
   Pass(0.4);
   EXPECT_THAT(Run(), IsEmpty());
   Pass(0.2);
   EXPECT_THAT(Run(), ElementsAre("ShowPage INIT"));
-  display.LastDisplayTime = platform::SecondsOfDay();
+  screen.LastDisplayTime = platform::SecondsOfDay();
   EXPECT_THAT(Run(), IsEmpty());
-  display.LastDisplayTime = 0;
+  screen.LastDisplayTime = 0;
   EXPECT_THAT(Run(), ElementsAre("ShowPage INIT"));
 }
 
 TEST_F(RefreshTest, TheSecondSideHasATimeOfItsOwn) {
-  guidance.SlowPoll = true;
+  cockpit.SlowPoll = true;
   otherSide.CurrentPage = "MENU";
   EXPECT_THAT(Run(), ElementsAre("ShowPage MENU"));
   EXPECT_EQ(side.CurrentPage, "INIT");
@@ -53,35 +59,35 @@ TEST_F(RefreshTest, TheScreenFollowsTheUnitsPower) {
       {0x0002, false, false}, {0x0200, true, true}, {0x0201, true, false}, {0x0002, false, true}, {0x0001, true, true}};
   for (const auto& step : steps) {
     EXPECT_EQ(!Run(step.check).empty(), step.shown) << step.check;
-    EXPECT_EQ(guidance.DarkScreen, step.dark) << step.check;
+    EXPECT_EQ(screen.DarkScreen, step.dark) << step.check;
   }
-  guidance.LinkActive = false;
+  aircraft.LinkActive = false;
   Run(0);
-  EXPECT_TRUE(guidance.DarkScreen);
+  EXPECT_TRUE(screen.DarkScreen);
 }
 
 TEST_F(RefreshTest, ACockpitKeyboardShowsTheFailLight) {
   constexpr int kNumLock = 0x90, kScrollLock = 0x91;
-  lifecycle.KeyboardLights = lifecycle.FailScrollLock = lifecycle.NetDirFailed = true;
+  settings.KeyboardLights = settings.FailScrollLock = session.NetDirFailed = true;
   Run();
   EXPECT_TRUE(platform::LockLight(kScrollLock));
   EXPECT_FALSE(platform::LockLight(kNumLock));
-  lifecycle.NetDirFailed = false;
+  session.NetDirFailed = false;
   Run();
   EXPECT_FALSE(platform::LockLight(kScrollLock));
 }
 
 TEST_F(RefreshTest, KeepsTheSecondWindowInFullMode) {
-  lifecycle.FullMode = true;
+  settings.FullMode = true;
   EXPECT_THAT(Run(), ElementsAre("ShowSecondWindow"));
 }
 
 TEST_F(RefreshTest, HidesTheRestingPointer) {
-  panel.PointerHidden = false;
-  panel.LastMouseTime = platform::SecondsOfDay();
+  screen.PointerHidden = false;
+  screen.LastMouseTime = platform::SecondsOfDay();
   EXPECT_THAT(Run(), IsEmpty());
   Pass(2.1);
-  display.LastDisplayTime = platform::SecondsOfDay();
+  screen.LastDisplayTime = platform::SecondsOfDay();
   EXPECT_THAT(Run(), ElementsAre("HidePointer"));
   EXPECT_THAT(Run(), IsEmpty());
 }

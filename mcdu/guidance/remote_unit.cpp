@@ -5,12 +5,13 @@
 
 #include "mcdu/common/bytes.h"
 #include "mcdu/common/cdu_link.h"
-#include "mcdu/common/fixed_text.h"
 #include "mcdu/common/numbers.h"
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/second_side.h"
 #include "mcdu/guidance/state.h"
+#include "mcdu/state/cockpit.h"
+#include "mcdu/state/fixed_text.h"
+#include "mcdu/state/side.h"
 
 namespace {
 
@@ -69,11 +70,11 @@ void ServeRemoteUnit() {
   fsRequest();
   if (command == kReplaySession) return;  // of another program; no unit asks
   if (command == kGoodbye) {
-    if (guidance.SlowPoll) side.ScratchText = "*SINGLE FMC OPERATION";
-    guidance.SlowPoll = false;
+    if (cockpit.SlowPoll) side.ScratchText = "*SINGLE FMC OPERATION";
+    cockpit.SlowPoll = false;
     return;
   }
-  guidance.SlowPoll = true;
+  cockpit.SlowPoll = true;
   if (command == kHello) return Greet();
   ForSecondSide([command] { WorkFor(command); });
 }

@@ -3,25 +3,23 @@
 #include <string>
 #include <utility>
 
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/secondary.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
 void ChangeSides(bool toSecond) {
   ReSetSecondary();  // each side may look at the other plan
   side.LegsPage = SetData.LegsPage;
-  side.PageText = pages.PageText;  // some pages keep the content of the one before
+  side.PageText = screen.PageText;  // some pages keep the content of the one before
   std::swap(side, otherSide);
   SetData.LegsPage = side.LegsPage;
-  pages.PageText = side.PageText;
-  guidance.SecondSide = toSecond;
-  pages.TvrkActive = panel.TvrkSettings[toSecond ? 4 : 3] != 0;
+  screen.PageText = side.PageText;
+  screen.SecondSide = toSecond;
+  screen.TvrkActive = screen.TvrkSettings[toSecond ? 4 : 3] != 0;
 }
 
 }  // namespace

@@ -6,6 +6,10 @@
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/cycle_fixture.h"
 #include "mcdu/guidance/remote_unit.h"
+#include "mcdu/state/cockpit.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -35,28 +39,28 @@ TEST_F(SecondSideTest, EachSideKeepsWhatIsItsOwn) {
   SetData.LegsPage = 3;
   side.PerfPage = 2;
   side.PlanViewStep = 4;
-  panel.TvrkSettings[3] = 1;
-  pages.PageText = "[tit]PERF";
+  screen.TvrkSettings[3] = 1;
+  screen.PageText = "[tit]PERF";
   SwapInSecondSide();
-  EXPECT_TRUE(guidance.SecondSide);
+  EXPECT_TRUE(screen.SecondSide);
   EXPECT_EQ(side.CurrentPage, "IDENT");
   EXPECT_EQ(side.ScratchText, "");
   EXPECT_EQ(otherSide.ScratchCaption, "250");
   EXPECT_EQ(SetData.LegsPage, 1);
   EXPECT_EQ(side.PlanViewStep, 0);
-  EXPECT_FALSE(pages.TvrkActive);
+  EXPECT_FALSE(screen.TvrkActive);
   SetData.LegsPage = 2;
   side.PerfPage = 5;
   side.CurrentPage = "LEGS";
-  pages.PageText = "[tit]LEGS";
+  screen.PageText = "[tit]LEGS";
   SwapBack();
-  EXPECT_FALSE(guidance.SecondSide);
+  EXPECT_FALSE(screen.SecondSide);
   EXPECT_EQ(side.CurrentPage, "PERF");
   EXPECT_EQ(side.ScratchText, "250");
   EXPECT_EQ(SetData.LegsPage, 3);
   EXPECT_EQ(side.PerfPage, 2);
-  EXPECT_EQ(pages.PageText, "[tit]PERF");
-  EXPECT_TRUE(pages.TvrkActive);
+  EXPECT_EQ(screen.PageText, "[tit]PERF");
+  EXPECT_TRUE(screen.TvrkActive);
   SwapInSecondSide();
   EXPECT_EQ(side.CurrentPage, "LEGS");
   EXPECT_EQ(SetData.LegsPage, 2);
@@ -65,7 +69,7 @@ TEST_F(SecondSideTest, EachSideKeepsWhatIsItsOwn) {
 }
 
 TEST_F(SecondSideTest, EachSideLooksAtItsOwnPlan) {
-  flightplan.SecSetData.OrigIcao = "EXXB";
+  plan.SecSetData.OrigIcao = "EXXB";
   side.ShowSecondary = true;
   SetSecondary();
   SwapInSecondSide();
@@ -79,7 +83,7 @@ TEST_F(SecondSideTest, EachSideLooksAtItsOwnPlan) {
 
 TEST_F(SecondSideTest, TheFirstSideComesBackAfterAFailure) {
   EXPECT_THROW(ForSecondSide([] { throw std::runtime_error(""); }), std::runtime_error);
-  EXPECT_FALSE(guidance.SecondSide);
+  EXPECT_FALSE(screen.SecondSide);
   EXPECT_EQ(side.CurrentPage, "PERF");
 }
 
@@ -92,7 +96,7 @@ TEST_F(SecondSideTest, PressesTheKeysOfTheRemoteUnit) {
   for (const auto& [command, key] : cases) {
     Command(command, "DKB");
     EXPECT_THAT(unitRecorder.calls, ElementsAre("SetRemoteCommand 0", key, "SetRemotePage IDENT"));
-    EXPECT_TRUE(guidance.SlowPoll);
+    EXPECT_TRUE(cockpit.SlowPoll);
     EXPECT_EQ(side.CurrentPage, "PERF");
     EXPECT_EQ(side.ScratchText, "250");
     EXPECT_EQ(otherSide.ScratchText, "DKB");
@@ -104,14 +108,14 @@ TEST_F(SecondSideTest, GreetsAndDismissesTheRemoteUnit) {
   Command(7);
   EXPECT_EQ(side.ScratchText, "250");
   Command(5001);
-  EXPECT_FALSE(guidance.SlowPoll);
+  EXPECT_FALSE(cockpit.SlowPoll);
   Command(1);
-  EXPECT_TRUE(guidance.SlowPoll);
+  EXPECT_TRUE(cockpit.SlowPoll);
   EXPECT_THAT(unitRecorder.calls,
               ElementsAre("SetRemoteCommand 0", "SetRemoteCommand 0", "SetRemoteLoad 1", "SetRemotePage MENU"));
   EXPECT_EQ(otherSide.CurrentPage, "MENU");
   Command(7);
-  EXPECT_FALSE(guidance.SlowPoll);
+  EXPECT_FALSE(cockpit.SlowPoll);
   EXPECT_EQ(side.ScratchText, "*SINGLE FMC OPERATION");
   Command(0);
   EXPECT_THAT(unitRecorder.calls, IsEmpty());

@@ -8,13 +8,16 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/offsets.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/holding.h"
 #include "mcdu/guidance/leg_values.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/guidance/steering.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/panel/state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -28,8 +31,8 @@ double AngleBetween(double a, double b) {
 // Where the active leg begins. A point at the place of its fix gives it no direction: the destination lies on the
 // runway that the approach ends with, and the aircraft must not turn back to it when it lands beyond the threshold.
 GeoPoint StartOfLeg(const LegRec& leg) {
-  const List<LegRec>& legs = flightplan.FlightLegs;
-  const LegRec& from = guidance.FromLeg;
+  const List<LegRec>& legs = plan.FlightLegs;
+  const LegRec& from = flight.FromLeg;
   // After a direct-to has been erased its turn point no longer counts.
   if (from.Ident == "G-A" || (from.Ident == "T-P" && leg.Code & kLegDirectTo)) return PointOf(from);
   for (int i = SetData.ActiveLeg - 1; i >= 0; --i) {
@@ -43,7 +46,7 @@ double TurnAnticipation(const LegRec& leg, const GeoPoint& start) {
   constexpr double kOverfly = 0.4, kStraight = 0.3, kFarthest = 10;  // NM
   constexpr double kOnApproach = 0.6, kOnIntercept = 1.5;            // NM
   constexpr double kSharpest = 120;                                  // deg
-  const LegRec& next = flightplan.FlightLegs[SetData.ActiveLeg + 1];
+  const LegRec& next = plan.FlightLegs[SetData.ActiveLeg + 1];
   const GeoPoint fix = PointOf(leg);
   double distance = kStraight;
   if (leg.Code & kLegOverfly) {
@@ -62,7 +65,7 @@ double TurnAnticipation(const LegRec& leg, const GeoPoint& start) {
 
 LegFlight FollowPath(const LegRec& leg, const GeoPoint& start, double offset) {
   const PathSteering path = Steer(start, PointOf(leg), offset);
-  if (SetData.ActiveLeg == flightplan.FlightLegs.Last()) guidance.Memory.LastLegPassed = path.PastEnd();
+  if (SetData.ActiveLeg == plan.FlightLegs.Last()) guidance.Memory.LastLegPassed = path.PastEnd();
   const bool reached = DistanceTo(PointOf(leg)) < TurnAnticipation(leg, start);
   return {path.track, reached || (path.PastEnd() && std::abs(path.cross) < kMissed)};
 }
@@ -88,7 +91,7 @@ bool IsAltitudeLeg(const LegRec& leg) {
   return leg.Code & kLegAltitude;
 }
 LegFlight FlyToAltitude(const LegRec& leg) {
-  return {TrueHeading(), guidance.AcAlt >= std::abs(leg.AltCstr), true};
+  return {TrueHeading(), aircraft.AcAlt >= std::abs(leg.AltCstr), true};
 }
 
 // The predictions find the point where such a leg ends; from then on it is a fix like others.
@@ -103,7 +106,7 @@ LegFlight FlyToDmeDistance(const LegRec& leg) {
 }
 
 bool IsHold(const LegRec& leg) {
-  return leg.Code & kLegHold && guidance.HoldData.Armed != 0 && HasPosition(leg);
+  return leg.Code & kLegHold && flight.HoldData.Armed != 0 && HasPosition(leg);
 }
 LegFlight FlyHold(const LegRec& leg) {
   return HoldPattern(leg, StartOfLeg(leg)).Fly();
@@ -146,31 +149,31 @@ LegFlight Fly(const LegRec& leg) {
 }
 
 void RecordPassage(const LegRec& leg) {
-  guidance.FromLeg = leg;
-  guidance.FromLeg.AltCstr = static_cast<float>(guidance.AcAlt);
-  Assign(guidance.FromLeg.Eta, panel.SimTime / 10);
+  flight.FromLeg = leg;
+  flight.FromLeg.AltCstr = static_cast<float>(aircraft.AcAlt);
+  Assign(flight.FromLeg.Eta, aircraft.SimTime / 10);
 
   LegRec& record = predictions.PublishedPseudoLegs[0];
   record.Ident = leg.Ident;
-  record.Eta = guidance.FromLeg.Eta;
-  record.Lat = guidance.AcLat;
-  record.Lon = guidance.AcLon;
-  record.AltCstr = guidance.FromLeg.AltCstr;
+  record.Eta = flight.FromLeg.Eta;
+  record.Lat = aircraft.AcLat;
+  record.Lon = aircraft.AcLon;
+  record.AltCstr = flight.FromLeg.AltCstr;
 }
 
 void Pass(LegRec& leg, bool endsHere) {
   const bool hold = leg.Code & kLegHold;
   if (endsHere) {
-    leg.Lat = guidance.AcLat;
-    leg.Lon = guidance.AcLon;
+    leg.Lat = aircraft.AcLat;
+    leg.Lon = aircraft.AcLon;
   }
   if (!Contains(leg.Ident.Full(), "/ARC")) RecordPassage(leg);
   leg.Alt = 0;
   ++SetData.ActiveLeg;
-  if (hold && IsDiscontinuity(flightplan.FlightLegs[SetData.ActiveLeg])) ++SetData.ActiveLeg;
+  if (hold && IsDiscontinuity(plan.FlightLegs[SetData.ActiveLeg])) ++SetData.ActiveLeg;
   UpdateLegValues();
   guidance.Memory.TurnPending = true;
-  guidance.PredictionsDue = true;
+  predictions.PredictionsDue = true;
 }
 
 // A leg may name the side to which the turn onto it goes.
@@ -186,17 +189,16 @@ double NamedTurn(const LegRec& leg, double track) {
 
 // Without a path the autopilot is told once to keep the heading.
 void AskForHeading(bool asked) {
-  constexpr int32_t kPanelCommand = 0x04F2;
   constexpr int kHeadingSelected = 26;
   bool& told = guidance.Memory.HeadingAsked;
   if (!asked) {
     told = false;
-    if (panel.MessageText == kSelectHeading) panel.MessageText.clear();
+    if (screen.MessageText == kSelectHeading) screen.MessageText.clear();
     return;
   }
-  panel.MessageText = kSelectHeading;
-  if (guidance.PanelBit64 && !told) {
-    WriteOffsetI(kPanelCommand, kHeadingSelected);
+  screen.MessageText = kSelectHeading;
+  if (aircraft.PanelBit64 && !told) {
+    WriteOffsetI(offset::kPanelCommand, kHeadingSelected);
     told = true;
   }
 }
@@ -205,28 +207,28 @@ void AskForHeading(bool asked) {
 
 bool FlyActiveLeg() {
   constexpr int kMostPassages = 8;  // in one cycle
-  List<LegRec>& legs = flightplan.FlightLegs;
+  List<LegRec>& legs = plan.FlightLegs;
   PrepareHold();
-  LegFlight flight;
+  LegFlight legFlight;
   int passages = 0;
   while (!legs.Empty() && passages < kMostPassages) {
-    flight = Fly(legs[SetData.ActiveLeg]);
-    if (!flight.over || !InFlight() || SetData.ActiveLeg >= legs.Last()) break;
-    Pass(legs[SetData.ActiveLeg], flight.endsHere);
+    legFlight = Fly(legs[SetData.ActiveLeg]);
+    if (!legFlight.over || !InFlight() || SetData.ActiveLeg >= legs.Last()) break;
+    Pass(legs[SetData.ActiveLeg], legFlight.endsHere);
     ++passages;
   }
   const LegRec& active = legs[SetData.ActiveLeg];
-  guidance.GuidanceTrack = static_cast<float>(NamedTurn(active, flight.track));
+  flight.GuidanceTrack = static_cast<float>(NamedTurn(active, legFlight.track));
   AskForHeading(InFlight() && !legs.Empty() && IsGap(active));
   return passages > 0;
 }
 
 void StartFromAircraft(const char* ident) {
-  LegRec& from = guidance.FromLeg;
+  LegRec& from = flight.FromLeg;
   from.Ident = ident;
-  from.Lat = guidance.AcLat;
-  from.Lon = guidance.AcLon;
+  from.Lat = aircraft.AcLat;
+  from.Lon = aircraft.AcLon;
   from.Code = 0;
-  from.AltCstr = static_cast<float>(guidance.AcAlt);
-  Assign(from.Eta, panel.SimTime / 10);
+  from.AltCstr = static_cast<float>(aircraft.AcAlt);
+  Assign(from.Eta, aircraft.SimTime / 10);
 }

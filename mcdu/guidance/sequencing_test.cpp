@@ -1,8 +1,13 @@
 #include "mcdu/guidance/sequencing.h"
 
+#include "mcdu/guidance/state.h"
 #include "mcdu/guidance/test_aircraft.h"
-#include "mcdu/panel/state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -11,22 +16,22 @@ constexpr double kEquator = 1e-4;  // deg; a latitude of 0 means no position
 struct SequencingTest : GuidanceTest {
   // Flies the plan to its last fix. The greatest distance from the legs in NM; the turns onto them are left out.
   double FlyPlan() {
-    const double rollOut = aircraft.speed / 18;  // NM
+    const double rollOut = flown.speed / 18;  // NM
     GeoPoint turn = AircraftPosition();
     double aside = 0;
     int active = SetData.ActiveLeg;
     watch = [&] {
-      const List<LegRec>& legs = flightplan.FlightLegs;
+      const List<LegRec>& legs = plan.FlightLegs;
       if (SetData.ActiveLeg != active) turn = AircraftPosition();
       active = SetData.ActiveLeg;
       if (active < 2 || DistanceTo(turn) < rollOut) return;
       const double cross = Steer(PointOf(legs[active - 1]), PointOf(legs[active]), legs[active].Offset).cross;
       aside = std::max(aside, std::abs(cross));
     };
-    const LegRec& last = flightplan.FlightLegs[flightplan.FlightLegs.Last()];
+    const LegRec& last = plan.FlightLegs[plan.FlightLegs.Last()];
     const double seconds = FlyUntil([&] { return DistanceTo(PointOf(last)) < 0.5; });
     EXPECT_LT(seconds, 20000);
-    EXPECT_EQ(SetData.ActiveLeg, flightplan.FlightLegs.Last());
+    EXPECT_EQ(SetData.ActiveLeg, plan.FlightLegs.Last());
     return aside;
   }
 };
@@ -34,7 +39,7 @@ struct SequencingTest : GuidanceTest {
 TEST_F(SequencingTest, FollowsThePlan) {
   struct Case {
     std::string name;
-    std::vector<TestLeg> plan;
+    std::vector<TestLeg> planned;
     double speed;
   };
   const int overfly = kLegFromDatabase | kLegOverfly;
@@ -47,11 +52,11 @@ TEST_F(SequencingTest, FollowsThePlan) {
            {"beside the north pole", {{"A", 88, 0}, {"B", 89.5, 90}, {"C", 89, 170}, {"D", 86, -120}}, 440},
            {"over the south pole", {{"A", -88, 0}, {"B", -87, 179}, {"C", -85, 100}}, 440},
            {"slow", {{"A", 50, 8.5}, {"B", 50.3, 8.5}, {"C", 50.3, 9.2}, {"D", 49.9, 9.2}}, 140}}) {
-    const double lonOfStart = c.plan[0].lon - (c.name == "over the north pole" ? 0 : 1);
-    SetPlan(c.plan);
-    aircraft.speed = c.speed;
-    aircraft.Place(c.plan[0].lat, lonOfStart, 90);
-    SetOrigin(c.plan[0].lat, lonOfStart);
+    const double lonOfStart = c.planned[0].lon - (c.name == "over the north pole" ? 0 : 1);
+    SetPlan(c.planned);
+    flown.speed = c.speed;
+    flown.Place(c.planned[0].lat, lonOfStart, 90);
+    SetOrigin(c.planned[0].lat, lonOfStart);
     EXPECT_LT(FlyPlan(), 0.5) << c.name;
   }
 }
@@ -59,12 +64,12 @@ TEST_F(SequencingTest, FollowsThePlan) {
 TEST_F(SequencingTest, JoinsTheLegFromAside) {
   SetPlan({{"A", 50, 8}, {"B", 50, 12}}, 2);
   SetOrigin(50, 7);
-  aircraft.speed = 440;
-  aircraft.Place(50.3, 8.1, 300);
+  flown.speed = 440;
+  flown.Place(50.3, 8.1, 300);
   double overshoot = 0;
   FlyUntil([&] {
     overshoot = std::max(overshoot, Steer({50, 8}, {50, 12}, 0).cross);
-    return guidance.AcLon > 10;
+    return aircraft.AcLon > 10;
   });
   EXPECT_LT(overshoot, 0.3);
   EXPECT_NEAR(Steer({50, 8}, {50, 12}, 0).cross, 0, 0.1);
@@ -73,11 +78,11 @@ TEST_F(SequencingTest, JoinsTheLegFromAside) {
 TEST_F(SequencingTest, FliesAnOffsetToTheRight) {
   for (const double lat : {50.0, 89.0}) {
     SetPlan({{"A", lat, 8}, {"B", lat, lat < 80 ? 12.0 : 170.0}}, 2);
-    flightplan.FlightLegs[2].Offset = 5;
-    aircraft.speed = 300;
-    aircraft.Place(lat, 8, lat < 80 ? 90 : 10);
-    FlyUntil([&] { return Steer({lat, 8}, PointOf(flightplan.FlightLegs[2]), 0).along > 60; });
-    EXPECT_NEAR(Steer({lat, 8}, PointOf(flightplan.FlightLegs[2]), 0).cross, 5, 0.2) << lat;
+    plan.FlightLegs[2].Offset = 5;
+    flown.speed = 300;
+    flown.Place(lat, 8, lat < 80 ? 90 : 10);
+    FlyUntil([&] { return Steer({lat, 8}, PointOf(plan.FlightLegs[2]), 0).along > 60; });
+    EXPECT_NEAR(Steer({lat, 8}, PointOf(plan.FlightLegs[2]), 0).cross, 5, 0.2) << lat;
   }
 }
 
@@ -99,10 +104,10 @@ TEST_F(SequencingTest, BeginsTheTurnBeforeTheFix) {
            {"constraint on the approach", 250, {"FIX", kEquator, 1, 1, 3000, 1600}, {"NEXT", 1, 1}, 0.6},
            {"the same on an intercept", 250, {"CIFIX", kEquator, 1, 1, 3000, 1600}, {"NEXT", 1, 1}, 1.5},
            {"at or above on the approach", 250, {"FIX", kEquator, 1, above, 3000, 1600}, {"NEXT", 1, 1}, 1.96}}) {
-    aircraft.speed = c.speed;
+    flown.speed = c.speed;
     for (const double before : {0.05, -0.05}) {
       SetPlan({{"START", kEquator, 0.01}, c.fix, c.next, {"END", 20, 20}}, 2);
-      aircraft.Place(kEquator, 1 - (c.anticipation + before) / 60, 90);
+      flown.Place(kEquator, 1 - (c.anticipation + before) / 60, 90);
       RunGuidance();
       EXPECT_EQ(SetData.ActiveLeg, before > 0 ? 2 : 3) << c.name;
     }
@@ -111,46 +116,47 @@ TEST_F(SequencingTest, BeginsTheTurnBeforeTheFix) {
 
 TEST_F(SequencingTest, LandsStraightAheadBeyondTheThreshold) {
   SetPlan({{"FAF", 51, 10.85, 1, 3000, 1600}, {"RW27", 51, 10.55, 1, 550, 1600}, {"EXXB27", 51, 10.55, 8}});
-  aircraft.speed = 135;
-  aircraft.Place(51, 10.9, 270, 3000);
-  FlyUntil([] { return guidance.AcLon < 10.53; }, 1000);
+  flown.speed = 135;
+  flown.Place(51, 10.9, 270, 3000);
+  FlyUntil([] { return aircraft.AcLon < 10.53; }, 1000);
   EXPECT_EQ(Active(), "EXXB27");
-  EXPECT_NEAR(guidance.GuidanceTrack, 270, 1);
+  EXPECT_NEAR(flight.GuidanceTrack, 270, 1);
   EXPECT_TRUE(guidance.Memory.LastLegPassed);
 }
 
 TEST_F(SequencingTest, RemembersWhatItPassed) {
-  panel.SimTime = 86395;  // the last minute of the day
+  aircraft.SimTime = 86395;  // the last minute of the day
   side.CurrentPage = "LEGS";
   SetPlan({{"ONE", kEquator, 1, kLegOverfly}, {"TWO", kEquator, 2}});
-  flightplan.FlightLegs[1].Alt = 9000;
-  aircraft.Place(kEquator, 0.999, 90, 8000);
+  plan.FlightLegs[1].Alt = 9000;
+  flown.Place(kEquator, 0.999, 90, 8000);
   RunGuidance();
-  EXPECT_EQ(guidance.FromLeg.Ident, "ONE");
-  EXPECT_EQ(guidance.FromLeg.AltCstr, 8000);
-  EXPECT_EQ(guidance.FromLeg.Eta, 8640);
+  EXPECT_EQ(flight.FromLeg.Ident, "ONE");
+  EXPECT_EQ(flight.FromLeg.AltCstr, 8000);
+  EXPECT_EQ(flight.FromLeg.Eta, 8640);
   EXPECT_EQ(predictions.PublishedPseudoLegs[0].Lon, 0.999);
-  EXPECT_EQ(flightplan.FlightLegs[1].Alt, 0);
-  EXPECT_TRUE(guidance.PredictionsDue);
+  EXPECT_EQ(plan.FlightLegs[1].Alt, 0);
+  EXPECT_TRUE(predictions.PredictionsDue);
   EXPECT_THAT(unitRecorder.calls, testing::Contains("ShowPage LEGS"));
 }
 
 TEST_F(SequencingTest, NothingIsPassedOnTheGround) {
   SetPlan({{"ONE", kEquator, 1}, {"TWO", kEquator, 2}});
-  aircraft.Place(kEquator, 1, 90);
-  guidance.OnGround = true;
+  flown.Place(kEquator, 1, 90);
+  aircraft.OnGround = true;
   RunGuidance();
   EXPECT_EQ(Active(), "ONE");
-  guidance = {};  // before the first poll nothing is known of the aircraft
+  flight = {};
+  aircraft = {};  // before the first poll nothing is known of the aircraft
   RunGuidance();
   EXPECT_EQ(Active(), "ONE");
-  EXPECT_EQ(guidance.FlightPhase, 0);
+  EXPECT_EQ(flight.FlightPhase, 0);
 }
 
 TEST_F(SequencingTest, CatchesUpAfterALostLink) {
   SetPlan({{"ONE", kEquator, 1}, {"TWO", kEquator, 2}, {"THREE", kEquator, 3}, {"FOUR", kEquator, 4}});
   SetOrigin(0.001, 0.5);
-  aircraft.Place(kEquator, 3.5, 90);
+  flown.Place(kEquator, 3.5, 90);
   RunGuidance();
   EXPECT_EQ(Active(), "FOUR");
 }
@@ -163,75 +169,75 @@ TEST_F(SequencingTest, SpecialLegsEndByTheirOwnRules) {
            {"(INTC)"},
            {"CRS", 2, 3, course, 0, 1, 90},
            {"END", 2, 5}});
-  flightplan.FlightLegs[3].Dme = -25;
-  aircraft.Place(kEquator, 0, 90, 1000);
+  plan.FlightLegs[3].Dme = -25;
+  flown.Place(kEquator, 0, 90, 1000);
 
   FlyTo("(3000)");
   EXPECT_NEAR(TrueHeading(), 30, 1.1);
-  EXPECT_EQ(flightplan.FlightLegs[1].Lat, guidance.AcLat);
+  EXPECT_EQ(plan.FlightLegs[1].Lat, aircraft.AcLat);
   FlyTo("DME");
-  EXPECT_NEAR(guidance.AcAlt, 3000, 50);
+  EXPECT_NEAR(aircraft.AcAlt, 3000, 50);
   EXPECT_NEAR(TrueHeading(), 30, 1.1);
   const double before = DistanceTo({1, 0.5});
   EXPECT_GT(before, 25);
   FlyTo("CRS");
-  EXPECT_NEAR(GCDistance(guidance.AcLat, guidance.AcLon, 1, 0.5), 25, 0.1);
+  EXPECT_NEAR(GCDistance(aircraft.AcLat, aircraft.AcLon, 1, 0.5), 25, 0.1);
   FlyTo("END");
   EXPECT_NEAR(TrueHeading(), 90, 1);  // came in on the course, not straight from where it was
-  EXPECT_NEAR(guidance.AcLat, 2, 0.01);
+  EXPECT_NEAR(aircraft.AcLat, 2, 0.01);
 }
 
 TEST_F(SequencingTest, ARadialOutNeverEnds) {
   SetPlan({{"FIX", kEquator, 1, kLegCourse, 0, 0, 0}, {"END", 5, 5}});
-  flightplan.FlightLegs[1].InbdCourse = 450;
-  flightplan.FlightLegs[1].Name = "*ISOB";
-  aircraft.Place(kEquator, 0.9, 90);
-  FlyUntil([] { return GCDistance(0, 1, guidance.AcLat, guidance.AcLon) > 150; });
+  plan.FlightLegs[1].InbdCourse = 450;
+  plan.FlightLegs[1].Name = "*ISOB";
+  flown.Place(kEquator, 0.9, 90);
+  FlyUntil([] { return GCDistance(0, 1, aircraft.AcLat, aircraft.AcLon) > 150; });
   EXPECT_EQ(Active(), "FIX");
-  EXPECT_NEAR(GCCourse(0, 1, guidance.AcLat, guidance.AcLon), 45, 0.2);
+  EXPECT_NEAR(GCCourse(0, 1, aircraft.AcLat, aircraft.AcLon), 45, 0.2);
 }
 
 TEST_F(SequencingTest, TurnsTheNamedWayRound) {
   SetPlan({{"ONE", kEquator, 1, kLegOverfly}, {"TWO", -1, 0.9, 1 | kLegLeftTurn}, {"END", -3, 1}});
-  aircraft.Place(kEquator, 0.5, 90);
+  flown.Place(kEquator, 0.5, 90);
   FlyTo("TWO");
   double north = 0;
   FlyUntil([&] {
-    north = std::max(north, guidance.AcLat);
-    return guidance.AcLat < -0.5;
+    north = std::max(north, aircraft.AcLat);
+    return aircraft.AcLat < -0.5;
   });
   EXPECT_GT(north, 0.05);  // to the south by the left: round by the north
 }
 
 TEST_F(SequencingTest, AGapLeavesTheHeadingToThePilot) {
   SetPlan({{"ONE", kEquator, 1}, {"---"}, {"TWO", 1, 2}});
-  aircraft.Place(kEquator, 0.5, 90);
-  guidance.PanelBit64 = true;
+  flown.Place(kEquator, 0.5, 90);
+  aircraft.PanelBit64 = true;
   FlyTo("");
-  FlyUntil([] { return guidance.AcLon > 1.5; });
+  FlyUntil([] { return aircraft.AcLon > 1.5; });
   EXPECT_EQ(SetData.ActiveLeg, 2);
-  EXPECT_EQ(guidance.GuidanceTrack, 0);
-  EXPECT_EQ(panel.MessageText, "&amSELECT HEADING");
+  EXPECT_EQ(flight.GuidanceTrack, 0);
+  EXPECT_EQ(screen.MessageText, "&amSELECT HEADING");
   RemoveLeg(2);
   RunGuidance();
-  EXPECT_GT(guidance.GuidanceTrack, 0);
-  EXPECT_EQ(panel.MessageText, "");
+  EXPECT_GT(flight.GuidanceTrack, 0);
+  EXPECT_EQ(screen.MessageText, "");
 }
 
 TEST_F(SequencingTest, ADirectToStartsAtItsTurnPoint) {
   SetPlan({{"ONE", kEquator, 1}, {"TWO", kEquator, 2, kLegDirectTo}}, 2);
-  guidance.FromLeg.Ident = "T-P";
-  guidance.FromLeg.Lat = 1;
-  guidance.FromLeg.Lon = 1;
-  aircraft.Place(1, 1, 90);
+  flight.FromLeg.Ident = "T-P";
+  flight.FromLeg.Lat = 1;
+  flight.FromLeg.Lon = 1;
+  flown.Place(1, 1, 90);
   RunGuidance();
-  EXPECT_NEAR(guidance.GuidanceTrack, 135, 0.5);
-  flightplan.FlightLegs[2].Code = 1;  // erased
+  EXPECT_NEAR(flight.GuidanceTrack, 135, 0.5);
+  plan.FlightLegs[2].Code = 1;  // erased
   RunGuidance();
-  EXPECT_NEAR(guidance.GuidanceTrack, 135, 0.5);  // 60 NM aside: cut at 45 degrees
-  aircraft.Place(0.5, 1.5, 90);
+  EXPECT_NEAR(flight.GuidanceTrack, 135, 0.5);  // 60 NM aside: cut at 45 degrees
+  flown.Place(0.5, 1.5, 90);
   RunGuidance();
-  EXPECT_NEAR(Steer({kEquator, 1}, {kEquator, 2}, 0).track, guidance.GuidanceTrack, 0.01);
+  EXPECT_NEAR(Steer({kEquator, 1}, {kEquator, 2}, 0).track, flight.GuidanceTrack, 0.01);
 }
 
 }  // namespace

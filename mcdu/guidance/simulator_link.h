@@ -13,7 +13,7 @@ struct SimulatorWords {
 
 class SimulatorLink {
  public:
-  // Reads the aircraft into guidance; guidance.LinkActive tells whether it is there. Without it the values stay, and
+  // Reads the aircraft into guidance; aircraft.LinkActive tells whether it is there. Without it the values stay, and
   // the link is opened anew every two seconds.
   void Exchange();
 

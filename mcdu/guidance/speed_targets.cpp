@@ -5,15 +5,17 @@
 #include <cmath>
 #include <string>
 
-#include "mcdu/common/flight_values.h"
 #include "mcdu/common/numbers.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/predictions/air_data.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -24,7 +26,7 @@ class SpeedTarget {
  public:
   explicit SpeedTarget(double speed) : knots(std::min(speed, kFastest)) {}
   static SpeedTarget Mach(double mach) {
-    SpeedTarget target(MachCas(mach, guidance.AcAlt));
+    SpeedTarget target(MachCas(mach, aircraft.AcAlt));
     target.mach = mach;
     return target;
   }
@@ -54,11 +56,11 @@ double CruiseMach() {
 }
 
 PhaseSpeeds SpeedsOfPhase() {
-  if (guidance.FlightPhase <= kClimbPhase) {
-    return {OrUsual(CduData.ClbSpeed, 270), OrUsual(CduData.ClbMach, 0.71), keys.ClbSpeedEntry};
+  if (flight.FlightPhase <= kClimbPhase) {
+    return {OrUsual(CduData.ClbSpeed, 270), OrUsual(CduData.ClbMach, 0.71), entries.ClbSpeedEntry};
   }
-  if (guidance.FlightPhase == kCruisePhase) return {OrUsual(CduData.CrzSpeed, 250), CruiseMach(), keys.CrzSpeedEntry};
-  return {OrUsual(CduData.DesSpeed, 270), OrUsual(CduData.DesMach, 0.73), keys.DesSpeedEntry};
+  if (flight.FlightPhase == kCruisePhase) return {OrUsual(CduData.CrzSpeed, 250), CruiseMach(), entries.CrzSpeedEntry};
+  return {OrUsual(CduData.DesSpeed, 270), OrUsual(CduData.DesMach, 0.73), entries.DesSpeedEntry};
 }
 
 SpeedTarget PhaseTarget() {
@@ -72,7 +74,7 @@ SpeedTarget PhaseTarget() {
 // A type without a reference speed gets the slowest one.
 double ReferenceSpeed() {
   constexpr double kSlowest = 100;
-  return std::max<double>(std::abs(lifecycle.VrefSpeed), kSlowest);
+  return std::max<double>(std::abs(aircraftType.VrefSpeed), kSlowest);
 }
 constexpr double kAboveReference = 15;  // kt
 
@@ -80,12 +82,12 @@ SpeedTarget TargetWithoutLimits() {
   constexpr double kUsualHold = 200, kGoAround = 220;                   // kt
   constexpr double kLeastV2 = 80, kUsualClimbOut = 150, kAboveV2 = 10;  // kt
   const double v2 = std::abs(CduData.V2Entry);
-  if (guidance.HoldData.Active) return SpeedTarget(OrUsual(guidance.HoldData.Speed, kUsualHold));
-  if (guidance.FlightPhase <= kClimbPhase && guidance.AcAlt < SetData.OrigElevation + CduData.AccAlt) {
+  if (flight.HoldData.Active) return SpeedTarget(OrUsual(flight.HoldData.Speed, kUsualHold));
+  if (flight.FlightPhase <= kClimbPhase && aircraft.AcAlt < SetData.OrigElevation + CduData.AccAlt) {
     return SpeedTarget(v2 < kLeastV2 ? kUsualClimbOut : v2 + kAboveV2);
   }
-  if (guidance.FlightPhase == kGoAroundPhase) {
-    const bool low = guidance.AcAlt < SetData.DestElevation + CduData.AccAlt;
+  if (flight.FlightPhase == kGoAroundPhase) {
+    const bool low = aircraft.AcAlt < SetData.DestElevation + CduData.AccAlt;
     return SpeedTarget(low ? ReferenceSpeed() + kAboveReference : kGoAround);
   }
   return PhaseTarget();
@@ -94,9 +96,9 @@ SpeedTarget TargetWithoutLimits() {
 // Below an altitude no faster than this. The aircraft needs some way to slow down before it.
 double AltitudeLimit() {
   constexpr double kSlowDown = 1000;  // ft
-  if (Descending()) return guidance.AcAlt < CduData.SpeedLimitAlt + kSlowDown ? CduData.SpeedLimit : 0;
-  const bool counts = guidance.FlightPhase == kClimbPhase || guidance.FlightPhase == kCruisePhase;
-  return counts && guidance.AcAlt < SetData.SpdLimAlt ? SetData.SpdLimSpeed : 0;
+  if (Descending()) return aircraft.AcAlt < CduData.SpeedLimitAlt + kSlowDown ? CduData.SpeedLimit : 0;
+  const bool counts = flight.FlightPhase == kClimbPhase || flight.FlightPhase == kCruisePhase;
+  return counts && aircraft.AcAlt < SetData.SpdLimAlt ? SetData.SpdLimSpeed : 0;
 }
 
 double ConstraintOf(const LegRec& leg) {
@@ -104,11 +106,11 @@ double ConstraintOf(const LegRec& leg) {
 }
 
 void KeepConstraints(SpeedTarget& target) {
-  const List<LegRec>& legs = flightplan.FlightLegs;
+  const List<LegRec>& legs = plan.FlightLegs;
   const int active = SetData.ActiveLeg;
   if (!legs.Has(active)) return;
   target.LimitTo(ConstraintOf(legs[active]));
-  if (guidance.FlightPhase == kClimbPhase) {
+  if (flight.FlightPhase == kClimbPhase) {
     const auto departure = std::find_if(legs.begin() + active - 1, legs.end(),
                                         [](const LegRec& leg) { return leg.Speed < 0 && IsSidLeg(leg); });
     if (departure != legs.end()) target.LimitTo(ConstraintOf(*departure));
@@ -118,16 +120,16 @@ void KeepConstraints(SpeedTarget& target) {
 }
 
 double SpeedForFlaps() {
-  switch (lifecycle.FlapSetting) {
+  switch (aircraftType.FlapSetting) {
     case 0:
-      return guidance.GreenDotSpeed;
+      return aircraft.GreenDotSpeed;
     case 1:
     case 11:
-      return pages.SlatRetractSpeed;
+      return aircraftType.SlatRetractSpeed;
     case 2:
     case 21:
     case 3:
-      return pages.FlapRetractSpeed;
+      return aircraftType.FlapRetractSpeed;
     default:
       return 0;
   }
@@ -136,7 +138,7 @@ double SpeedForFlaps() {
 void SlowDownForLanding(SpeedTarget& target) {
   constexpr double kNear = 40;  // NM
   if (!Descending() || DistanceToDestination() >= kNear) return;
-  const double height = guidance.AcAlt - SetData.DestElevation;
+  const double height = aircraft.AcAlt - SetData.DestElevation;
   if (height < 1500) {
     target.LimitTo(ReferenceSpeed());
   } else if (height < 8000) {
@@ -147,30 +149,30 @@ void SlowDownForLanding(SpeedTarget& target) {
 
 // Stall speed with these flaps at the present weight; 0 when the type has no table for them.
 double StallSpeed(const char* flaps) {
-  for (int i = 1; i <= lifecycle.VssKeys.Last(); ++i) {
-    if (lifecycle.VssKeys[i] == flaps) return lifecycle.VssValues[i];
+  for (int i = 1; i <= aircraftType.VssKeys.Last(); ++i) {
+    if (aircraftType.VssKeys[i] == flaps) return aircraftType.VssValues[i];
   }
   return 0;
 }
 
 void SetRetractionSpeeds() {
   constexpr double kSlats = 1.25, kFlaps = 1.22;  // by stall speed
-  if (const double speed = StallSpeed("1"); speed != 0) Assign(pages.SlatRetractSpeed, kSlats * speed);
-  if (const double speed = StallSpeed("3"); speed != 0) Assign(pages.FlapRetractSpeed, kFlaps * speed);
+  if (const double speed = StallSpeed("1"); speed != 0) Assign(aircraftType.SlatRetractSpeed, kSlats * speed);
+  if (const double speed = StallSpeed("3"); speed != 0) Assign(aircraftType.FlapRetractSpeed, kFlaps * speed);
 }
 
 // The highest altitude with a good margin above the stall. The stall speed follows the weight in steps of 500 lb.
 void SetOptimumAltitude() {
   constexpr double kMargin = 1.55;                    // by stall speed
   constexpr double kBelowCeiling = 500, kStep = 100;  // ft
-  const std::array<double, 3> inputs{CruiseMach(), static_cast<double>(lifecycle.MaxCrzAlt), StallSpeed("0")};
+  const std::array<double, 3> inputs{CruiseMach(), static_cast<double>(aircraftType.MaxCrzAlt), StallSpeed("0")};
   if (inputs == guidance.Memory.OptAltInputs) return;
   guidance.Memory.OptAltInputs = inputs;
   const auto [mach, ceiling, stall] = inputs;
   double altitude = std::floor((ceiling - kBelowCeiling) / kStep) * kStep;
   while (altitude > 0 && MachCas(mach, altitude) < kMargin * stall) altitude -= kStep;
-  guidance.OptAlt = altitude;
-  guidance.RecMaxAlt = altitude + kBelowCeiling;
+  flight.OptAlt = altitude;
+  flight.RecMaxAlt = altitude + kBelowCeiling;
 }
 
 }  // namespace
@@ -182,9 +184,9 @@ void SetSpeedTarget() {
   target.LimitTo(AltitudeLimit());
   KeepConstraints(target);
   SlowDownForLanding(target);
-  Assign(guidance.CmdSpeed, target.Command());
+  Assign(flight.CmdSpeed, target.Command());
 }
 
 double KnotsOf(int speed) {
-  return IsMach(speed) ? MachCas(std::abs(speed) / 1000.0, guidance.AcAlt) : std::abs(speed);
+  return IsMach(speed) ? MachCas(std::abs(speed) / 1000.0, aircraft.AcAlt) : std::abs(speed);
 }

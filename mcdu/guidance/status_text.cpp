@@ -4,16 +4,17 @@
 
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/texts.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
 std::string CommandWords() {
   std::string words;
-  for (const int word : {guidance.CmdSpeed, guidance.CmdAlt, guidance.CmdVS, guidance.CmdMode}) {
+  for (const int word : {flight.CmdSpeed, flight.CmdAlt, flight.CmdVS, flight.CmdMode}) {
     words += (words.empty() ? "" : " ") + NumText(word);
   }
   return words;
@@ -27,14 +28,14 @@ std::string StatusText() {
   const auto line = [&text](std::string_view name, const std::string& value) {
     text.append(name).append(" ").append(value).append("\r\n");
   };
-  line("Link", guidance.LinkActive ? "active" : "not active");
-  line("Position", LatTextPlain(guidance.AcLat) + " " + LonTextPlain(guidance.AcLon));
-  line("Altitude", Format(guidance.AcAlt, "0"));
-  line("Speed", Format(guidance.AcIAS, "0"));
-  line("Phase", NumText(guidance.FlightPhase));
-  line("Active leg", NumText(active) + " " + flightplan.FlightLegs[active].Ident.Str());
-  line("Track", Format(guidance.GuidanceTrack, "0.0"));
+  line("Link", aircraft.LinkActive ? "active" : "not active");
+  line("Position", LatTextPlain(aircraft.AcLat) + " " + LonTextPlain(aircraft.AcLon));
+  line("Altitude", Format(aircraft.AcAlt, "0"));
+  line("Speed", Format(aircraft.AcIAS, "0"));
+  line("Phase", NumText(flight.FlightPhase));
+  line("Active leg", NumText(active) + " " + plan.FlightLegs[active].Ident.Str());
+  line("Track", Format(flight.GuidanceTrack, "0.0"));
   line("Command words", CommandWords());
-  line("Last prediction run", ZuluTime(panel.LastPredictionsTime));
+  line("Last prediction run", ZuluTime(predictions.LastPredictionsTime));
   return text + "(double-click to hide)";
 }

@@ -5,6 +5,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/predictions/air_data.h"
+#include "mcdu/state/aircraft.h"
 
 namespace {
 
@@ -37,7 +38,7 @@ GeoPoint Moved(const GeoPoint& from, double course, double distance) {
 }
 
 GeoPoint AircraftPosition() {
-  return {guidance.AcLat, guidance.AcLon};
+  return {aircraft.AcLat, aircraft.AcLon};
 }
 
 double DistanceTo(const GeoPoint& point) {
@@ -45,17 +46,17 @@ double DistanceTo(const GeoPoint& point) {
 }
 
 double TrueHeading() {
-  return Norm360(guidance.AcMagHdg - guidance.AcMagVar);
+  return Norm360(aircraft.AcMagHdg - aircraft.AcMagVar);
 }
 
 double TurnRadius() {
   constexpr double kSlowest = 100;  // kt
-  const double rate = TurnRate(kBank, std::max(guidance.AcTAS, kSlowest)) * kRadian;
-  return guidance.AcGroundSpeed / 3600 / rate;
+  const double rate = TurnRate(kBank, std::max(aircraft.AcTAS, kSlowest)) * kRadian;
+  return aircraft.AcGroundSpeed / 3600 / rate;
 }
 
 bool InFlight() {
-  return !guidance.OnGround && (guidance.AcLat != 0 || guidance.AcLon != 0);
+  return !aircraft.OnGround && (aircraft.AcLat != 0 || aircraft.AcLon != 0);
 }
 
 PathSteering Steer(const GeoPoint& from, const GeoPoint& to, double offset) {
@@ -66,10 +67,10 @@ PathSteering Steer(const GeoPoint& from, const GeoPoint& to, double offset) {
     path.track = Direct(to);
     return path;
   }
-  const GeoPoint aircraft = AircraftPosition();
+  const GeoPoint position = AircraftPosition();
   const double course = Course(from, to);
-  const double flown = Distance(from, aircraft) / kMilesPerRadian;
-  const double angle = flown > 0 ? AngleDiff(Course(from, aircraft), course) * kRadian : 0;
+  const double flown = Distance(from, position) / kMilesPerRadian;
+  const double angle = flown > 0 ? AngleDiff(Course(from, position), course) * kRadian : 0;
   path.length = length;
   path.cross = kMilesPerRadian * ArcSin(std::sin(flown) * std::sin(angle)) - offset;
   path.along = kMilesPerRadian * ArcTan2(std::sin(flown) * std::cos(angle), std::cos(flown));
@@ -78,21 +79,21 @@ PathSteering Steer(const GeoPoint& from, const GeoPoint& to, double offset) {
     return path;
   }
   // Never nearer than the aircraft is aside, so the path is joined at 45 degrees at most.
-  const double ahead = std::max({kLeastAhead, guidance.AcGroundSpeed * kAheadPerKnot, std::abs(path.cross)});
+  const double ahead = std::max({kLeastAhead, aircraft.AcGroundSpeed * kAheadPerKnot, std::abs(path.cross)});
   const double along = path.along + ahead;
   GeoPoint aim = Moved(from, course, along);
   if (offset != 0) aim = Moved(aim, CourseAt(aim, from, along, course) + 90, offset);
-  path.track = Course(aircraft, aim);
+  path.track = Course(position, aim);
   return path;
 }
 
 double Direct(const GeoPoint& fix) {
   constexpr double kAhead = 20;    // deg off the nose
   constexpr double kInside = 0.9;  // of the radius
-  const GeoPoint aircraft = AircraftPosition();
-  const double heading = TrueHeading(), course = Course(aircraft, fix), radius = TurnRadius();
+  const GeoPoint position = AircraftPosition();
+  const double heading = TrueHeading(), course = Course(position, fix), radius = TurnRadius();
   const double off = AngleDiff(course, heading);
-  const GeoPoint centre = Moved(aircraft, heading + std::copysign(90, off), radius);
+  const GeoPoint centre = Moved(position, heading + std::copysign(90, off), radius);
   return std::abs(off) > kAhead && Distance(centre, fix) < kInside * radius ? heading : course;
 }
 

@@ -5,8 +5,7 @@
 
 #include <cmath>
 
-#include "mcdu/common/records.h"
-#include "mcdu/guidance/state.h"
+#include "mcdu/state/records.h"
 
 struct GeoPoint {
   double Lat = 0, Lon = 0;  // deg

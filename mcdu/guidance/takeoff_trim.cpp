@@ -3,8 +3,8 @@
 #include <string>
 
 #include "mcdu/common/fields.h"
-#include "mcdu/common/fixed_text.h"
 #include "mcdu/common/numbers.h"
+#include "mcdu/state/fixed_text.h"
 
 double TrimWord(std::string_view flapsThs) {
   const std::string trim = ExtractSlash(TrimEnd(flapsThs), 2);

@@ -12,12 +12,15 @@
 #include <vector>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/display/state.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/steering.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/predictions/air_data.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
 #include "tests/example_database.h"
 #include "tests/unit_recorder.h"
 
@@ -34,19 +37,19 @@ struct TestAircraft {
   double speed = 250;  // kt; ground speed, true and indicated airspeed
 
   void Place(double lat, double lon, double heading, double altitude = 10000) {
-    guidance.AcLat = lat;
-    guidance.AcLon = lon;
-    guidance.AcAlt = altitude;
-    guidance.AcMagHdg = Norm360(heading + guidance.AcMagVar);
-    guidance.AcGroundSpeed = guidance.AcTAS = guidance.AcIAS = speed;
-    guidance.OnGround = false;
+    aircraft.AcLat = lat;
+    aircraft.AcLon = lon;
+    aircraft.AcAlt = altitude;
+    aircraft.AcMagHdg = Norm360(heading + aircraft.AcMagVar);
+    aircraft.AcGroundSpeed = aircraft.AcTAS = aircraft.AcIAS = speed;
+    aircraft.OnGround = false;
   }
 
   void Move(double seconds) {
     double heading = TrueHeading();
-    if (guidance.GuidanceTrack != 0) {
+    if (flight.GuidanceTrack != 0) {
       const double rate = TurnRate(25, speed) * seconds;
-      heading += std::clamp<double>(AngleDiff(guidance.GuidanceTrack, heading), -rate, rate);
+      heading += std::clamp<double>(AngleDiff(flight.GuidanceTrack, heading), -rate, rate);
     }
     const GeoPoint from = AircraftPosition();
     const GeoPoint to = Moved(from, heading, speed * seconds / 3600);
@@ -54,15 +57,15 @@ struct TestAircraft {
     const GeoPoint ahead = Moved(from, heading, 1);
     heading = Course(to, ahead);
     Climb(seconds);
-    Place(to.Lat, to.Lon, heading, guidance.AcAlt);
+    Place(to.Lat, to.Lon, heading, aircraft.AcAlt);
   }
 
   void Climb(double seconds) const {
-    const double left = guidance.CmdAlt * 10 - guidance.AcAlt;
-    double rate = guidance.CmdVS >= 8000 ? (left > 0 ? 2000 : -1500) : guidance.CmdVS;
+    const double left = flight.CmdAlt * 10 - aircraft.AcAlt;
+    double rate = flight.CmdVS >= 8000 ? (left > 0 ? 2000 : -1500) : flight.CmdVS;
     if (rate * left < 0) rate = 0;
-    guidance.AcVS = std::clamp(rate, -4 * std::abs(left), 4 * std::abs(left));
-    guidance.AcAlt += guidance.AcVS * seconds / 60;
+    aircraft.AcVS = std::clamp(rate, -4 * std::abs(left), 4 * std::abs(left));
+    aircraft.AcAlt += aircraft.AcVS * seconds / 60;
   }
 };
 
@@ -70,10 +73,8 @@ class GuidanceTest : public testing::Test {
  protected:
   GuidanceTest() {
     example::Load();
-    display = {};
-    pages = {};
     unitRecorder = {};
-    lifecycle.SupNavaids.Clear();
+    navdata.SupNavaids.Clear();
     SetData.OrigIcao = SetData.DestIcao = std::string(4, kBox);
     SetData.CruiseAlt = 33000;
     CduData.ClbSpeed = CduData.CrzSpeed = CduData.DesSpeed = 290;
@@ -94,9 +95,9 @@ class GuidanceTest : public testing::Test {
     if (leg.Code & kLegCourse) leg.InbdCourse = static_cast<int16_t>(10 * Norm360(from.course + 180));
     return leg;
   }
-  static void SetPlan(const std::vector<TestLeg>& plan, int active = 1) {
-    flightplan.FlightLegs.Clear();
-    for (const TestLeg& leg : plan) flightplan.FlightLegs.Add(MakeLeg(leg));
+  static void SetPlan(const std::vector<TestLeg>& planned, int active = 1) {
+    plan.FlightLegs.Clear();
+    for (const TestLeg& leg : planned) plan.FlightLegs.Add(MakeLeg(leg));
     SetData.ActiveLeg = static_cast<int16_t>(active);
   }
   static void SetOrigin(double lat, double lon) {
@@ -112,12 +113,12 @@ class GuidanceTest : public testing::Test {
   }
   static std::string Plan() {
     std::string line;
-    for (const LegRec& leg : flightplan.FlightLegs) {
+    for (const LegRec& leg : plan.FlightLegs) {
       line += (line.empty() ? "" : " ") + (IsDiscontinuity(leg) ? "---" : leg.Ident.Str());
     }
     return line;
   }
-  static std::string Active() { return flightplan.FlightLegs[SetData.ActiveLeg].Ident.Str(); }
+  static std::string Active() { return plan.FlightLegs[SetData.ActiveLeg].Ident.Str(); }
 
   // Flies on until the condition holds; seconds flown, or the limit when it never does.
   template <class Condition>
@@ -127,7 +128,7 @@ class GuidanceTest : public testing::Test {
     for (; seconds < limit; seconds += kCycle) {
       RunGuidance();
       if (condition()) break;
-      aircraft.Move(kCycle);
+      flown.Move(kCycle);
       if (watch) watch();
     }
     return seconds;
@@ -136,6 +137,6 @@ class GuidanceTest : public testing::Test {
     return FlyUntil([&] { return Active() == ident; }, limit);
   }
 
-  TestAircraft aircraft;
+  TestAircraft flown;
   std::function<void()> watch;  // runs after every step
 };

@@ -2,6 +2,10 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/cycle_fixture.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -19,23 +23,24 @@ struct WholeFlightTest : CycleTest {
     CduData.ClbMach = CduData.CrzMach = CduData.DesMach = 0.78F;
     CduData.V2Entry = -140;
     CduData.AccAlt = 1500;
-    lifecycle.VrefSpeed = 135;
+    aircraftType.VrefSpeed = 135;
     AddLeg("ONE", 50, 9);
     AddLeg("TWO", 50.3, 11);
     AddLeg("THREE", 50.3, 13);
     AddLeg("ARR", 50, 15);
-    flightplan.FlightLegs[4].AltCstr = -6000;
-    flightplan.FlightLegs[4].Kind = 8;
+    plan.FlightLegs[4].AltCstr = -6000;
+    plan.FlightLegs[4].Kind = 8;
   }
   void TakeOff() {
     server.emplace();
-    aircraft.emplace(*server, simulator::Start{.elevation = 300, .airports = {{50, 8, 300}, {50, 16, 500}}});
-    server->onRequest = [this](const simulator::Request& request) { aircraft->Obey(request); };
+    standIn.emplace(*server, simulator::Start{.elevation = 300, .airports = {{50, 8, 300}, {50, 16, 500}}});
+    server->logsReads = false;
+    server->onRequest = [this](const simulator::Request& request) { standIn->Obey(request); };
     Pass(3);
     server->Put<int16_t>(0x088C, 16000);
   }
   static void AddLeg(const char* ident, double lat, double lon) {
-    flightplan.FlightLegs.Add(NewLeg(example::Navaid("FIX", ident, lat, lon)));
+    plan.FlightLegs.Add(NewLeg(example::Navaid("FIX", ident, lat, lon)));
   }
   // Seconds of flight until the condition holds.
   template <class Condition>
@@ -43,7 +48,7 @@ struct WholeFlightTest : CycleTest {
     constexpr double kRate = 8, kCycle = 0.1;  // s of the clock
     double seconds = 0;
     for (; seconds < limit && !condition(); seconds += kRate * kCycle) {
-      aircraft->Pass(kRate * kCycle);
+      standIn->Pass(kRate * kCycle);
       Pass(kCycle);
     }
     return seconds;
@@ -62,30 +67,30 @@ TEST_F(WholeFlightTest, FliesItselfFromRunwayToRunway) {
     seconds += FlyUntil([&] { return SetData.ActiveLeg > leg; });
     EXPECT_NEAR(seconds, passages[leg - 1], 5);
   }
-  EXPECT_NEAR(guidance.AcAlt, 6100, 100);
-  seconds += FlyUntil([&] { return aircraft->OnGround() && aircraft->Ias() == 0; });
+  EXPECT_NEAR(aircraft.AcAlt, 6100, 100);
+  seconds += FlyUntil([&] { return standIn->OnGround() && standIn->Ias() == 0; });
   EXPECT_NEAR(seconds, 3250, 20);
-  EXPECT_NEAR(aircraft->Latitude(), 50, 0.001);
-  EXPECT_GT(aircraft->Longitude(), 16);
-  EXPECT_LT(GCDistance(aircraft->Latitude(), aircraft->Longitude(), 50, 16), 1.5);
+  EXPECT_NEAR(standIn->Latitude(), 50, 0.001);
+  EXPECT_GT(standIn->Longitude(), 16);
+  EXPECT_LT(GCDistance(standIn->Latitude(), standIn->Longitude(), 50, 16), 1.5);
 }
 
 TEST_F(WholeFlightTest, FindsItsWayAgainAfterTheLinkWasLost) {
   TakeOff();
-  FlyUntil([] { return guidance.AcLon > 10.5; });
-  const float distance = flightplan.FlightLegs[5].DistToGo;
+  FlyUntil([] { return aircraft.AcLon > 10.5; });
+  const float distance = plan.FlightLegs[5].DistToGo;
   server->Stop();
-  FlyUntil([&] { return aircraft->Longitude() > 11.4; });  // past its fix, straight on
-  EXPECT_FALSE(guidance.LinkActive);
+  FlyUntil([&] { return standIn->Longitude() > 11.4; });  // past its fix, straight on
+  EXPECT_FALSE(aircraft.LinkActive);
   EXPECT_EQ(SetData.ActiveLeg, 2);
-  EXPECT_EQ(flightplan.FlightLegs[5].DistToGo, distance);
+  EXPECT_EQ(plan.FlightLegs[5].DistToGo, distance);
   server->Restart();
   server->Put<uint16_t>(0x0C1A, 256);  // normal speed
   server->Put<uint16_t>(0x0500, 1);    // the family's autopilot flies
   FlyUntil([] { return SetData.ActiveLeg == 4; });
-  EXPECT_NEAR(guidance.AcLat, 50.3, 0.01);
-  FlyUntil([&] { return aircraft->OnGround(); });
-  EXPECT_LT(GCDistance(aircraft->Latitude(), aircraft->Longitude(), 50, 16), 1.5);
+  EXPECT_NEAR(aircraft.AcLat, 50.3, 0.01);
+  FlyUntil([&] { return standIn->OnGround(); });
+  EXPECT_LT(GCDistance(standIn->Latitude(), standIn->Longitude(), 50, 16), 1.5);
 }
 
 }  // namespace

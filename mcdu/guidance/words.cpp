@@ -7,33 +7,35 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/offsets.h"
-#include "mcdu/common/side.h"
 #include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
-constexpr std::array<int32_t, 6> kCommandWords{0x0520, 0x0522, 0x0524, 0x0526, 0x0528, 0x052A};
-constexpr int32_t kPhaseByte = 0x5546;
+constexpr std::array<int32_t, 6> kCommandWords{offset::kCommandSpeed,     offset::kCommandAltitude,
+                                               offset::kCommandVertSpeed, offset::kCommandMode,
+                                               offset::kCommandTrack,     offset::kPlanLeg};
 
 double MagneticTrack() {
-  return Norm360(guidance.GuidanceTrack + guidance.AcMagVar);
+  return Norm360(flight.GuidanceTrack + aircraft.AcMagVar);
 }
 
 void SetMode() {
   constexpr int16_t kLateralPath = 1, kDescentPath = 2, kHolding = 4;
-  guidance.CmdMode = 0;
-  if (guidance.GuidanceTrack != 0) guidance.CmdMode |= kLateralPath;
-  if (Descending()) guidance.CmdMode |= kDescentPath;
-  if (guidance.HoldData.Active) guidance.CmdMode |= kHolding;
+  flight.CmdMode = 0;
+  if (flight.GuidanceTrack != 0) flight.CmdMode |= kLateralPath;
+  if (Descending()) flight.CmdMode |= kDescentPath;
+  if (flight.HoldData.Active) flight.CmdMode |= kHolding;
 }
 
 // Tenths of a degree from 1 to 3600; 0 = no track, which north must not read as.
 int32_t TrackWord() {
-  if (guidance.OnGround || guidance.GuidanceTrack == 0) return 0;
+  if (aircraft.OnGround || flight.GuidanceTrack == 0) return 0;
   const int32_t tenths = Whole(MagneticTrack() * 10);
   return tenths == 0 ? 3600 : tenths;
 }
@@ -41,12 +43,12 @@ int32_t TrackWord() {
 // The leg that the display product centres on.
 int32_t PlanWord() {
   constexpr int16_t kMostLegs = 9998;  // the next number tells the other programs to end
-  if (!pages.TvrkActive) {
+  if (!screen.TvrkActive) {
     side.PlanViewStep = 0;
   } else if (side.PlanViewStep == 0) {
     side.PlanViewStep = 1;
   }
-  return std::min(pages.TvrkActive ? side.PlanViewStep : SetData.ActiveLeg, kMostLegs);
+  return std::min(screen.TvrkActive ? side.PlanViewStep : SetData.ActiveLeg, kMostLegs);
 }
 
 void WriteWords(const std::array<int32_t, 7>& words) {
@@ -55,24 +57,24 @@ void WriteWords(const std::array<int32_t, 7>& words) {
   for (size_t i = 0; i < kCommandWords.size(); ++i) {
     if (due(i)) WriteOffsetI(kCommandWords[i], words[i]);
   }
-  if (due(kCommandWords.size())) fsWriteB(kPhaseByte, static_cast<uint8_t>(guidance.FlightPhase));
+  if (due(kCommandWords.size())) fsWriteB(offset::kFlightPhase, static_cast<uint8_t>(flight.FlightPhase));
   memory.Words = words;
   memory.WordsWritten = true;
 }
 
 void SteerSimulatorAutopilot() {
   constexpr double kPositionFailure = 2400030;
-  const bool steered = guidance.LnavOn && !SetData.SimViaMcp && !guidance.OnGround && guidance.GuidanceTrack != 0;
-  if (steered && panel.FailureCode != kPositionFailure) setAPHdg(MagneticTrack());
+  const bool steered = flight.LnavOn && !SetData.SimViaMcp && !aircraft.OnGround && flight.GuidanceTrack != 0;
+  if (steered && aircraft.FailureCode != kPositionFailure) setAPHdg(MagneticTrack());
 }
 
 }  // namespace
 
 void WriteGuidanceWords() {
   SetMode();
-  const std::array<int32_t, 7> words{guidance.CmdSpeed, guidance.CmdAlt, guidance.CmdVS,      guidance.CmdMode,
-                                     TrackWord(),       PlanWord(),      guidance.FlightPhase};
-  if (!guidance.LinkActive) {
+  const std::array<int32_t, 7> words{flight.CmdSpeed, flight.CmdAlt, flight.CmdVS,      flight.CmdMode,
+                                     TrackWord(),     PlanWord(),    flight.FlightPhase};
+  if (!aircraft.LinkActive) {
     guidance.Memory.WordsWritten = false;
     return;
   }

@@ -1,24 +1,28 @@
 #include "mcdu/guidance/words.h"
 
 #include "mcdu/guidance/cycle_fixture.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
 struct WordsTest : CycleTest {
   WordsTest() {
     Connect();
-    guidance.LinkActive = true;
-    guidance.GuidanceTrack = 90;
-    guidance.AcMagVar = 2;
+    aircraft.LinkActive = true;
+    flight.GuidanceTrack = 90;
+    aircraft.AcMagVar = 2;
     SetData.SimViaMcp = true;
   }
 };
 
 TEST_F(WordsTest, TellTheFamilysAutopilotWhereToFly) {
-  guidance.CmdSpeed = 290;
-  guidance.CmdAlt = 3300;
-  guidance.CmdVS = -1800;
-  guidance.FlightPhase = 3;
+  flight.CmdSpeed = 290;
+  flight.CmdAlt = 3300;
+  flight.CmdVS = -1800;
+  flight.FlightPhase = 3;
   SetData.ActiveLeg = 7;
   WriteGuidanceWords();
   EXPECT_EQ(Sent(0x0520), 290);
@@ -29,12 +33,12 @@ TEST_F(WordsTest, TellTheFamilysAutopilotWhereToFly) {
   EXPECT_EQ(Sent(0x052A), 7);
   EXPECT_EQ(Sent<uint8_t>(0x5546), 3);
 
-  guidance.GuidanceTrack = 358;  // north is no absence of a track
-  pages.TvrkActive = true;
+  flight.GuidanceTrack = 358;  // north is no absence of a track
+  screen.TvrkActive = true;
   WriteGuidanceWords();
   EXPECT_EQ(Sent(0x0528), 3600);
   EXPECT_EQ(Sent(0x052A), 1);
-  guidance.OnGround = true;
+  aircraft.OnGround = true;
   WriteGuidanceWords();
   EXPECT_EQ(Sent(0x0528), 0);
 }
@@ -45,9 +49,9 @@ TEST_F(WordsTest, GoOutWhenTheyChangeAndWhenTheLinkReturns) {
   server->Put<uint16_t>(0x0528, 1);
   WriteGuidanceWords();
   EXPECT_EQ(Sent(0x0528), 1);
-  guidance.LinkActive = false;
+  aircraft.LinkActive = false;
   WriteGuidanceWords();
-  guidance.LinkActive = true;
+  aircraft.LinkActive = true;
   WriteGuidanceWords();
   EXPECT_EQ(Sent(0x0528), 920);
 }
@@ -62,11 +66,11 @@ TEST_F(WordsTest, SteerTheSimulatorsOwnAutopilotWhileLnavIsOn) {
   };
   SetData.SimViaMcp = false;
   EXPECT_EQ(heading(), 0);
-  guidance.LnavOn = true;
+  flight.LnavOn = true;
   EXPECT_EQ(heading(), 16743);
-  panel.FailureCode = 2400030;
+  aircraft.FailureCode = 2400030;
   EXPECT_EQ(heading(), 0);
-  panel.FailureCode = 0;
+  aircraft.FailureCode = 0;
   SetData.SimViaMcp = true;
   EXPECT_EQ(heading(), 0);
 }

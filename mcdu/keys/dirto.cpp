@@ -9,32 +9,28 @@
 #include "mcdu/common/fields.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
-#include "mcdu/common/side.h"
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/screen_fields.h"
-#include "mcdu/flightplan/direct_to.h"
+#include "mcdu/editing/direct_to.h"
+#include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/flightplan/route_rows.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/sequencing.h"
-#include "mcdu/guidance/state.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/keys/plan_edits.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/labels/screen_fields.h"
 #include "mcdu/predictions/predictions.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
 bool Chosen() {
-  return keys.DirToLeg.Ident.First() != 0;
-}
-
-void Refuse() {
-  side.ScratchText = "NOT ALLOWED";
+  return plan.DirToLeg.Ident.First() != 0;
 }
 
 // The modified plan is flown from now on, and the page shows it.
@@ -46,8 +42,8 @@ void ShowModified() {
 
 void FlyToTarget() {
   DirtoCalc();
-  if (flightplan.FlightLegs[SetData.ActiveLeg].Ident != keys.DirToLeg.Ident) {  // it can't become a leg of the plan
-    keys.DirToLeg = {};
+  if (plan.FlightLegs[SetData.ActiveLeg].Ident != plan.DirToLeg.Ident) {  // it can't become a leg of the plan
+    plan.DirToLeg = {};
     Refuse();
   }
   ShowModified();
@@ -56,20 +52,20 @@ void FlyToTarget() {
 void EnterWaypoint() {
   const std::string entry(Trim(side.ScratchText));
   if (entry == "CLR") {
-    keys.DirToLeg = {};
+    plan.DirToLeg = {};
     side.ScratchText.clear();
     return;
   }
   if (!entry.empty()) FindNavs(entry, 1, "", 0);
   // A refused entry confirms nothing: what waits for EXEC goes on waiting.
-  if (entry.empty() || flightplan.FoundNavs.Empty()) return Refuse();
-  const NavaidRec found = flightplan.FoundNavs[1];
+  if (entry.empty() || plan.FoundNavs.Empty()) return Refuse();
+  const NavaidRec found = plan.FoundNavs[1];
   if (ifexec()) RestorePlan();  // each direct-to starts from the plan as it was before the last one
-  exec(1);
+  exec(Exec::begin);
   side.ScratchText.clear();
-  keys.DirToLeg.Ident = found.Ident.Trim();
-  keys.DirToLeg.Lat = found.Lat;
-  keys.DirToLeg.Lon = found.Lon;
+  plan.DirToLeg.Ident = found.Ident.Trim();
+  plan.DirToLeg.Lat = found.Lat;
+  plan.DirToLeg.Lon = found.Lon;
   FlyToTarget();
 }
 
@@ -77,12 +73,12 @@ void ChooseWaypoint(int line) {
   std::string text = ShownText(&ScreenFields::tl, line);
   if (text.starts_with('{')) text.erase(0, 1);
   const auto shown = [&](const LegRec& leg) { return Trim(DirToRowText(leg)) == Trim(text); };
-  const auto leg = std::find_if(pages.PlanLegs.begin(), pages.PlanLegs.end(), shown);
-  if (Trim(text).empty() || leg == pages.PlanLegs.end() || !HasPosition(*leg)) return Refuse();
-  exec(1);
-  keys.DirToLeg = *leg;
-  keys.DirToLeg.Course = 0;
-  keys.DirToLeg.Name = kDirect;
+  const auto leg = std::find_if(screen.PlanLegs.begin(), screen.PlanLegs.end(), shown);
+  if (Trim(text).empty() || leg == screen.PlanLegs.end() || !HasPosition(*leg)) return Refuse();
+  exec(Exec::begin);
+  plan.DirToLeg = *leg;
+  plan.DirToLeg.Course = 0;
+  plan.DirToLeg.Name = kDirect;
   FlyToTarget();
 }
 
@@ -99,8 +95,8 @@ class DirectCourse {
     const double along = DistanceTo(leg) * SinD(90 - angle);
     if (along <= passed || along >= length) return false;
     passed = along;
-    leg.Lat = guidance.AcLat;
-    leg.Lon = guidance.AcLon;
+    leg.Lat = aircraft.AcLat;
+    leg.Lon = aircraft.AcLon;
     PlaceBrgDist(leg.Lat, leg.Lon, course, along);
     leg.Name = kAbeam;
     leg.Code &= ~(kLegCourse | kLegDme | kLegLeftTurn | kLegRightTurn);  // the way to its old place
@@ -108,10 +104,10 @@ class DirectCourse {
   }
 
  private:
-  static double DistanceTo(const LegRec& leg) { return GCDistance(guidance.AcLat, guidance.AcLon, leg.Lat, leg.Lon); }
+  static double DistanceTo(const LegRec& leg) { return GCDistance(aircraft.AcLat, aircraft.AcLon, leg.Lat, leg.Lon); }
 
   static double CourseFromAircraft(const LegRec& leg) {
-    return GCCourse(guidance.AcLat, guidance.AcLon, leg.Lat, leg.Lon);
+    return GCCourse(aircraft.AcLat, aircraft.AcLon, leg.Lat, leg.Lon);
   }
 
   double course, length;
@@ -119,16 +115,16 @@ class DirectCourse {
 };
 
 void KeepAbeamPoints() {
-  if (!Chosen() || !keys.PlanKept) return;
-  const int active = std::max<int>(keys.SavedSetData.ActiveLeg, 1);
-  const int target = FindTargetRow(keys.SavedLegs, keys.DirToLeg.Ident.Trim(), active);
+  if (!Chosen() || !plan.PlanKept) return;
+  const int active = std::max<int>(plan.SavedSetData.ActiveLeg, 1);
+  const int target = FindTargetRow(plan.SavedLegs, plan.DirToLeg.Ident.Trim(), active);
   if (target == 0) return Refuse();
 
-  List<LegRec>& legs = flightplan.FlightLegs;
+  List<LegRec>& legs = plan.FlightLegs;
   StartFromAircraft("T-P");
-  legs = keys.SavedLegs;
-  legs[0] = guidance.FromLeg;
-  flightplan.RouteExtra = keys.SavedRouteExtra;
+  legs = plan.SavedLegs;
+  legs[0] = flight.FromLeg;
+  plan.RouteExtra = plan.SavedRouteExtra;
   SetData.ActiveLeg = static_cast<int16_t>(active);
   DirectCourse course(legs[target]);
   for (int row = active; row < target; ++row)
@@ -137,8 +133,8 @@ void KeepAbeamPoints() {
   CleanUpRouteExtra();
   legs[SetData.ActiveLeg].Code |= kLegDirectTo;  // flown from where the aircraft is now
 
-  keys.DirToLeg.Name = kAbeam;
-  keys.DirToLeg.Course = 0;
+  plan.DirToLeg.Name = kAbeam;
+  plan.DirToLeg.Course = 0;
   ShowModified();
 }
 
@@ -146,9 +142,9 @@ void ChooseRadial(bool inbound) {
   const std::string entry = side.ScratchText;
   side.ScratchText.clear();
   if (!Chosen()) return;
-  LegRec& target = keys.DirToLeg;
+  LegRec& target = plan.DirToLeg;
   const double radial = entry.empty() ? StraightCourse(target) : RealMod(Val(entry), 360);
-  exec(1);
+  exec(Exec::begin);
   target.Course = static_cast<float>(-Norm360(radial));
   target.Name = inbound ? kRadialIn : kRadialOut;
   FlyToTarget();
@@ -156,16 +152,16 @@ void ChooseRadial(bool inbound) {
 
 void InsertDirectTo() {
   if (!Chosen()) return;
-  guidance.HoldData.Active = false;
+  flight.HoldData.Active = false;
   SetData.RouteModified = true;
-  const Text<22>& kind = keys.DirToLeg.Name;
+  const Text<22>& kind = plan.DirToLeg.Name;
   const bool in = kind == kRadialIn, out = kind == kRadialOut;
   StartFromAircraft(in ? "IN-BND" : out ? "OUT-BND" : "T-P");
-  if (in || out) guidance.FromLeg.Code = kLegCourse;
-  panel.DirToMode = false;
-  exec(0);
+  if (in || out) flight.FromLeg.Code = kLegCourse;
+  plan.DirToMode = false;
+  exec(Exec::confirm);
   keyLEGS_Click();
-  keys.DirToLeg = {};
+  plan.DirToLeg = {};
   FollowPlan();
 }
 

@@ -1,12 +1,11 @@
-#include "mcdu/keys/dispatch.h"
 
-#include "mcdu/common/side.h"
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/keys/state.h"
+#include "mcdu/keys/table.h"
 #include "mcdu/pages/state.h"
-#include "mcdu/pages/table.h"
-#include "mcdu/panel/macros.h"
+#include "mcdu/panel/modMacro.h"
+#include "mcdu/state/side.h"
 
 namespace {
 
@@ -17,10 +16,10 @@ void Prologue(int index) {
   // Only messages hold a blank: the press removes them, and the page finds an empty scratchpad.
   if (side.ScratchText.find(' ') != std::string::npos) side.ScratchText.clear();
   MacroRecordLsk(index);
-  if (index != L6) keys.ApprConfirmPending = false;
+  if (index != L6) pages.ApprConfirmPending = false;
   // The changing thousands digit tells the reader of the command word two presses of one key apart.
-  keys.LskPressCount = static_cast<int16_t>((keys.LskPressCount + 1) % 10);
-  keys.EfisCommandBase = static_cast<int16_t>(keys.EfisCommandBase % 1000 + keys.LskPressCount * 1000);
+  pages.LskPressCount = static_cast<int16_t>((pages.LskPressCount + 1) % 10);
+  pages.EfisCommandBase = static_cast<int16_t>(pages.EfisCommandBase % 1000 + pages.LskPressCount * 1000);
   if (index == kSecondWindowKey) ShowSecondWindow();
 }
 
@@ -39,7 +38,7 @@ void bl_Click(int index) {
     side.CurrentPage = "MENU";
     return WithoutHandler(index);
   }
-  const Page* const page = FindPage(side.CurrentPage);
-  if (!page || !page->keys) return WithoutHandler(index);
-  if (!page->keys(index)) side.ScratchText = "NOT ALLOWED";
+  const PageKeys* const keys = FindKeys(side.CurrentPage);
+  if (!keys) return WithoutHandler(index);
+  if (!keys->press(index)) Refuse();
 }

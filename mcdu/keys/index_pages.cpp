@@ -3,15 +3,17 @@
 
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/common/offsets.h"
-#include "mcdu/common/side.h"
+#include "mcdu/common/sim_io.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/guidance/state.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/lifecycle/state.h"
 #include "mcdu/pages/builders.h"
-#include "mcdu/panel/cycles.h"
 #include "mcdu/panel/messages.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/files.h"
 #include "platform/text.h"
 
@@ -19,14 +21,14 @@ namespace {
 
 // The data cycle looks the simulator's folder up again and then publishes the data folder, or makes one there.
 void UseDataDir(bool configured) {
-  lifecycle.UseConfiguredDataDir = configured;
-  lifecycle.DisableAutoNetDir = false;
-  lifecycle.SimFolder.clear();
+  session.UseConfiguredDataDir = configured;
+  settings.DisableAutoNetDir = false;
+  session.SimFolder.clear();
 }
 
 void ShareFolder(const std::string& folder) {
-  lifecycle.DataDir = platform::Lower(folder + "\\Netdir\\");
-  checknetdir(lifecycle.DataDir);
+  settings.DataDir = platform::Lower(folder + "\\Netdir\\");
+  checknetdir(settings.DataDir);
   UseDataDir(true);
 }
 
@@ -34,7 +36,7 @@ void ShareFolder(const std::string& folder) {
 std::string FolderOnNetwork() {
   std::string folder = platform::CurrentFolder();
   if (folder.size() > 2 && folder[1] == ':') folder.erase(0, 3);
-  return "\\\\" + panel.ComputerName + "\\C\\" + folder;
+  return "\\\\" + session.ComputerName + "\\C\\" + folder;
 }
 
 }  // namespace
@@ -51,7 +53,7 @@ bool IndexKeys(int key) {
 bool MessageKeys(int key) {
   if (key >= R1 && key <= R5) {
     const int entry = (side.MessagePage - 1) * kMessagesOnPage + key - R1 + 1;
-    if (panel.MsgQueue.Has(entry)) ClearMsg(panel.MsgQueue[entry].Number);
+    if (screen.MsgQueue.Has(entry)) ClearMsg(screen.MsgQueue[entry].Number);
     ShowPage("MESSAGE");
   } else if (key == L6) {
     ShowPage("INDEX");
@@ -65,9 +67,8 @@ bool OffsetKeys(int key) {
 }
 
 bool GatesKeys(int key) {
-  constexpr int32_t gateOffset = 0x48F2;  // 6 TO GA to 1 MAX REV
-  if (key >= L1 && key <= L6 && guidance.LinkActive) {
-    fsWriteB(gateOffset, static_cast<uint8_t>(7 - key));
+  if (key >= L1 && key <= L6 && aircraft.LinkActive) {
+    fsWriteB(offset::kThrustLever, static_cast<uint8_t>(7 - key));
     fsRequest();
   }
   ShowPage("GATES");
@@ -110,9 +111,8 @@ bool SimIoKeys(int key) {
 }
 
 bool SimRateKeys(int key) {
-  constexpr int32_t rateOffset = 0x0C1A;  // in 1/256
   if (key >= L1 && key <= L4) {
-    WriteOffsetI(rateOffset, 256 << (key - L1));
+    WriteOffsetI(offset::kSimRate, 256 << (key - L1));
     return true;
   }
   if (key != L6) return false;

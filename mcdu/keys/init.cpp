@@ -4,59 +4,34 @@
 
 #include "mcdu/common/fields.h"
 #include "mcdu/common/numbers.h"
-#include "mcdu/common/side.h"
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/texts.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/destination.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
+#include "mcdu/editing/destination.h"
+#include "mcdu/editing/plan_edits.h"
+#include "mcdu/flightplan/lookup.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/keys/plan_edits.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/panel/scratchpad.h"
-#include "mcdu/panel/state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 
 namespace {
 
-constexpr int kNotInDataBase = 1;                                   // message number
 constexpr int16_t kCruiseLevelChanged = 9, kCostIndexChanged = 45;  // reasons for new predictions
-constexpr const char *kNotAllowed = "NOT ALLOWED", *kOutOfRange = "ENTRY OUT OF RANGE";
-
-// The pilot asks to delete the value at the key. Typed letters ask for nothing.
-bool ClrKey() {
-  return side.ScratchText == "CLR" && panel.LastScratchKey == kKeyClr;
-}
-
-std::string TakeEntry() {
-  std::string entry;
-  std::swap(entry, side.ScratchText);
-  return entry;
-}
-
-// Shown by the next data cycle, in the scratchpad that the entry has left. The request to align the IRS, which stands
-// there until it is done, waits its turn.
-void Post(const char* message) {
-  panel.MessageText = message;
-  guidance.MsgCheckTime = platform::SecondsOfDay();
-}
-
-// Index in Navaids; 0: the database does not have it.
-int FindAirport(const std::string& icao) {
-  for (const int32_t i : lifecycle.AirportIndex)
-    if (lifecycle.Navaids[i].Ident == icao) return i;
-  return 0;
-}
 
 // Company routes cannot be looked up: the key only clears the route.
 void CompanyRouteKey() {
   if (!ClrKey()) {
-    if (!side.ScratchText.empty()) side.ScratchText = "NOT IN DATABASE";
+    if (!side.ScratchText.empty()) Refuse(kNotInDatabase);
     return;
   }
-  if (flightplan.FlightLegs.Last() > 1 || flightplan.SecondaryShown) {
+  if (plan.FlightLegs.Last() > 1 || plan.SecondaryShown) {
     FlushRoute();
   } else {
     FlushAllData(false);
@@ -87,11 +62,11 @@ void EnterCostIndex() {
   const bool deleted = ClrKey();
   const std::string entry = TakeEntry();
   Assign(CduData.CostIndex, deleted ? 0 : Val(entry) + 1);  // the record holds one more, 0 is none
-  if (!flightplan.SecondaryShown) {                         // the files hold the record of the aircraft's own plan
+  if (!plan.SecondaryShown) {                               // the files hold the record of the aircraft's own plan
     SaveType();
     LoadType();
   }
-  guidance.RecalcRequest = kCostIndexChanged;
+  predictions.RecalcRequest = kCostIndexChanged;
   ShowPage("INIT");
 }
 
@@ -109,23 +84,23 @@ bool EnterCruiseLevel(std::string text) {
   }
   double altitude = RoundEven(Val(text));
   if (altitude < kLowestAltitude) altitude *= 100;
-  const bool possible = altitude <= lifecycle.MaxCrzAlt;
+  const bool possible = altitude <= aircraftType.MaxCrzAlt;
   SetData.CruiseAlt = possible ? Whole<int32_t>(altitude) : 0;
   if (!possible) Post(kOutOfRange);
   return true;
 }
 
 void EnterCruise() {
-  constexpr double kNotEntered = 999, kHighestTemp = -20;  // deg C
+  constexpr double kHighestTemp = -20;  // deg C
   const std::string entry = TakeEntry(), temperature = ExtractSlash(entry, 2);
   const bool newLevel = EnterCruiseLevel(ExtractSlash(entry, 1));
   if (!temperature.empty()) {
-    pages.CrzTemp = Val(temperature);
-    if (pages.CrzTemp > kHighestTemp) Post(kOutOfRange);
+    entries.CrzTemp = Val(temperature);
+    if (entries.CrzTemp > kHighestTemp) Post(kOutOfRange);
   } else if (newLevel) {
-    pages.CrzTemp = kNotEntered;  // the page puts the standard temperature of the level there
+    entries.CrzTemp = kNoCruiseTemp;  // the page puts the standard temperature of the level there
   }
-  guidance.RecalcRequest = kCruiseLevelChanged;
+  predictions.RecalcRequest = kCruiseLevelChanged;
   ShowPage("INIT");
 }
 
@@ -149,9 +124,9 @@ void EnterAirports(const std::string& origin, const std::string& destination) {
   const int from = FindAirport(origin), to = FindAirport(destination);
   side.ScratchText.clear();
   const bool refused = !origin.empty() && from == 0;
-  if (from != 0) TakeOrigin(NavaidRec(lifecycle.Navaids[from]));
+  if (from != 0) TakeOrigin(NavaidRec(navdata.Navaids[from]));
   if (to != 0 && !(refused && IdentSet(SetData.OrigIcao))) TakeDestination(to);
-  if (refused || (!destination.empty() && to == 0)) AddMsg(kNotInDataBase, 1);
+  if (refused || (!destination.empty() && to == 0)) AddMsg(msg::kNotInDataBase, 1);
   ShowPage("INIT");
 }
 
@@ -160,7 +135,7 @@ void CopyDestination() {
   if (IdentSet(SetData.DestIcao)) {
     side.ScratchText = SetData.DestIcao.Str();
   } else {
-    AddMsg(kNotInDataBase, 1);
+    AddMsg(msg::kNotInDataBase, 1);
   }
   ShowPage("INIT");
 }
@@ -188,8 +163,8 @@ void FromToKey() {
 }
 
 void AlignIrs() {
-  if (pages.IrsAligned) return ShowPage("IRSINIT");
-  pages.IrsAligned = true;
+  if (flight.IrsAligned) return ShowPage("IRSINIT");
+  flight.IrsAligned = true;
   side.ScratchText.clear();
   Post("&amNAV ACCUR UPGRAD");
 }
@@ -198,10 +173,10 @@ void EnterTropopause() {
   constexpr double kLowest = 25000, kHighest = 65000;  // ft
   const double altitude = Val(side.ScratchText);
   if (altitude <= kLowest || altitude >= kHighest) {
-    side.ScratchText = kNotAllowed;
+    Refuse();
     return;
   }
-  pages.TropoAlt = Whole<int32_t>(altitude);
+  entries.TropoAlt = Whole<int32_t>(altitude);
   side.ScratchText.clear();
 }
 

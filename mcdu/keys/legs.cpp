@@ -8,37 +8,39 @@
 
 #include "mcdu/common/fields.h"
 #include "mcdu/common/numbers.h"
-#include "mcdu/common/side.h"
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/markup.h"
-#include "mcdu/display/screen_fields.h"
-#include "mcdu/flightplan/direct_to.h"
-#include "mcdu/flightplan/entry.h"
+#include "mcdu/editing/direct_to.h"
+#include "mcdu/editing/entry.h"
+#include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/route_rows.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/sequencing.h"
-#include "mcdu/guidance/state.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/keys/plan_edits.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/labels/markup.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/pages/state.h"
 #include "mcdu/panel/scratchpad.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
-constexpr const char* kNotAllowed = "NOT ALLOWED";
 constexpr double kLowestNumberIdent = 100;  // an ident that reads as a higher number is no waypoint to revise
 
 LegRec& Leg(int row) {
-  return flightplan.FlightLegs[row];
+  return plan.FlightLegs[row];
 }
 
 // The first row of the plan that fits; 0: none. Legs that have been flown come last, since the page shows them no more.
 int FindRow(const std::function<bool(const LegRec&)>& fits) {
-  const int last = flightplan.FlightLegs.Last(), active = std::clamp<int>(SetData.ActiveLeg, 1, std::max(last, 1));
+  const int last = plan.FlightLegs.Last(), active = std::clamp<int>(SetData.ActiveLeg, 1, std::max(last, 1));
   for (int row = active; row <= last; ++row)
     if (fits(Leg(row))) return row;
   for (int row = 1; row < active; ++row)
@@ -77,7 +79,7 @@ void ToggleOverfly(const std::string& text) {
   leg.Name = name;
   leg.Code ^= kLegOverfly;
   side.ScratchText.clear();
-  guidance.PredictionsDue = true;
+  predictions.PredictionsDue = true;
 }
 
 void Delete(const std::string& text) {
@@ -86,8 +88,8 @@ void Delete(const std::string& text) {
   Select(row);
   if (row == 0) return;
   if (Leg(row).Code & kLegHold) {
-    guidance.HoldData.Active = false;
-    guidance.HoldData.Armed = 0;
+    flight.HoldData.Active = false;
+    flight.HoldData.Armed = 0;
   }
   SetData.RouteModified = true;
   if (pattern) {
@@ -95,7 +97,7 @@ void Delete(const std::string& text) {
     Leg(row).Code = 0;
     side.ScratchText.clear();
   } else {
-    panel.LastScratchKey = kKeyClr;
+    screen.LastScratchKey = kKeyClr;
     Enter("CLR");
   }
   RemoveEmptyRouteExtra(-1);
@@ -105,7 +107,7 @@ void Delete(const std::string& text) {
 }
 
 void Insert(const std::string& text, const std::string& entry) {
-  exec(1);
+  exec(Exec::begin);
   Select(RowOf(text));
   if (SetData.SelectedLeg != 0) {
     SetData.RouteModified = true;
@@ -134,15 +136,15 @@ std::string RevisionPage(int key, const std::string& text) {
 void Revise(int key, const std::string& text) {
   Select(0);
   if (!CanRevise(text)) {
-    side.ScratchText = kNotAllowed;
+    Refuse();
     return;
   }
   Select(RowOf(text));
-  if (guidance.SecondSide) {
+  if (screen.SecondSide) {
     WriteLog("lat rev: " + text + " orig:" + std::string(SetData.OrigIcao.Full()) +
              ": dest:" + std::string(SetData.DestIcao.Full()) + ":");
   }
-  panel.ProcScroll = 0;
+  pages.ProcScroll = 0;
   ShowPage(RevisionPage(key, text));
 }
 
@@ -165,7 +167,7 @@ void LeftKey(int key) {
 void Constrain(LegRec& leg, const std::string& entry) {
   constexpr double kHighestSpeed = 400;
   const std::string speedField = ExtractSlash(entry, 1);
-  guidance.PredictionsDue = true;
+  predictions.PredictionsDue = true;
   if (speedField == "CLR") {
     leg.Speed = 0;
     leg.AltCstr = 0;
@@ -180,7 +182,7 @@ void RightKey(int line) {
   constexpr int16_t kStayInHold = 0, kLeaveAtOnce = 2;
   const std::string prompt = ShownText(&ScreenFields::tr, line), text = ShownText(&ScreenFields::tl, line);
   if (Contains(prompt, "HOLD*") || Contains(prompt, "EXIT*")) {
-    guidance.HoldExit = Contains(prompt, "HOLD*") ? kStayInHold : kLeaveAtOnce;
+    flight.HoldExit = Contains(prompt, "HOLD*") ? kStayInHold : kLeaveAtOnce;
     return;
   }
   const int row = RowOf(text);
@@ -191,7 +193,7 @@ void RightKey(int line) {
   if (!entry.empty()) {
     Constrain(Leg(row), entry);
   } else if (Val(text) > kLowestNumberIdent) {
-    side.ScratchText = kNotAllowed;
+    Refuse();
   } else if (row != 0) {
     SetData.RouteModified = true;
     ShowPage("VREV");
@@ -204,15 +206,15 @@ void FlyDirect(LegRec& leg) {
 }
 
 void DirectToEntry(const std::string& entry) {
-  exec(1);
-  guidance.HoldData.Active = false;
+  exec(Exec::begin);
+  flight.HoldData.Active = false;
   SetData.RouteModified = true;
   StartFromAircraft("T-P");
   Select(SetData.ActiveLeg);
   Enter(entry);
-  if (flightplan.FoundNavs.Last() != 1) return;  // the pilot chooses among several on another page
+  if (plan.FoundNavs.Last() != 1) return;  // the pilot chooses among several on another page
   FlyDirect(Leg(SetData.SelectedLeg));
-  panel.DirToMode = false;
+  plan.DirToMode = false;
   keyLEGS_Click();
   FollowPlan();
 }
@@ -223,19 +225,19 @@ int DirectToRow(const std::string& text) {
   const int row = RowOf(text);
   if (row == 0) return 0;
   if (IsDiscontinuity(Leg(row))) return row - 1;
-  return row < flightplan.FlightLegs.Last() && !(Leg(row + 1).Code & kLegHold) ? row : 0;
+  return row < plan.FlightLegs.Last() && !(Leg(row + 1).Code & kLegHold) ? row : 0;
 }
 
 void FlyDirectTo(int row) {
-  exec(1);
+  exec(Exec::begin);
   Select(row);
   RemoveEmptyRouteExtra(-1);  // the selected leg moves along
   SetData.RouteModified = true;
   SetData.ActiveLeg = SetData.SelectedLeg;
   FlyDirect(Leg(SetData.ActiveLeg));
-  panel.DirToMode = false;
+  plan.DirToMode = false;
   side.LegsScroll = 0;
-  guidance.PredictionsDue = true;
+  predictions.PredictionsDue = true;
   FollowPlan();
 }
 
@@ -245,7 +247,7 @@ void DirectToKey(int key) {
   if (!entry.empty()) return DirectToEntry(entry);
   const int row = DirectToRow(ShownText(&ScreenFields::tl, key));
   if (row != 0) FlyDirectTo(row);
-  guidance.HoldData.Active = false;
+  flight.HoldData.Active = false;
   StartFromAircraft("T-P");
   if (row != 0) Redraw();
 }
@@ -255,7 +257,7 @@ void DirectToKey(int key) {
 bool LegsKeys(int key) {
   if (key == L6 && ifexec()) {
     EraseModification();
-  } else if (panel.DirToMode) {
+  } else if (plan.DirToMode) {
     DirectToKey(key);
   } else if (key >= L1 && key < L6) {
     LeftKey(key);
@@ -265,7 +267,7 @@ bool LegsKeys(int key) {
   } else if (key >= R1 && key < R6) {
     RightKey(key - L6);
   } else if (key == R6) {
-    exec(0);
+    exec(Exec::confirm);
     if (!side.ShowSecondary) keyLEGS_Click();
   }
   return true;

@@ -1,9 +1,9 @@
 // LAT REV FROM PPOS: what comes next from where the aircraft is.
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/entry.h"
+#include "mcdu/editing/entry.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 bool LatRevPposKeys(int key) {
   if (key == L6) {
@@ -11,7 +11,7 @@ bool LatRevPposKeys(int key) {
     return true;
   }
   if (key != R3) return false;
-  exec(1);
+  exec(Exec::begin);
   SetData.RouteModified = true;
   SetData.SelectedLeg = SetData.ActiveLeg;  // inserted before it, so flown next
   WptInput(side.ScratchText, SetData.SelectedLeg, SetData.ActiveLeg, 0);

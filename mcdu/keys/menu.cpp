@@ -4,12 +4,13 @@
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/offsets.h"
-#include "mcdu/common/side.h"
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/pages/state.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
 #include "platform/clock.h"
 #include "platform/loop.h"
 #include "platform/process.h"
@@ -22,14 +23,14 @@ constexpr int kFmgc = 1, kAcars = 2;
 void Select(int system) {
   const auto i = static_cast<size_t>(system);
   // A second press on the FMGC while it answers does not start its time again.
-  if (system != kFmgc || keys.MenuState[i] == 0) keys.MenuSelTime[i] = platform::SecondsOfDay();
-  keys.MenuState[i] = kSelected;
+  if (system != kFmgc || screen.MenuState[i] == 0) screen.MenuSelTime[i] = platform::SecondsOfDay();
+  screen.MenuState[i] = kSelected;
 }
 
 void SystemKey(int system) {
   const auto i = static_cast<size_t>(system);
-  const bool selected = keys.MenuState[i] == kSelected;
-  if (system == kFmgc && selected && keys.MenuSelTime[i] == 0) return ShowPage("DATA");
+  const bool selected = screen.MenuState[i] == kSelected;
+  if (system == kFmgc && selected && screen.MenuSelTime[i] == 0) return ShowPage("DATA");
   if (system == kAcars && selected) return ShowPage("DLINK");
   Select(system);
 }
@@ -56,16 +57,16 @@ void UnlockedKey(int key) {
 void LockedKey(int key) {
   switch (key) {
     case L5:
-      keys.MenuState = {};
-      keys.MenuSelTime = {};
+      screen.MenuState = {};
+      screen.MenuSelTime = {};
       break;
     case R2:
     case R3:
     case R4:
-      keys.MenuState[static_cast<size_t>(key - R2 + kAcars)] = kRequested;
+      screen.MenuState[static_cast<size_t>(key - R2 + kAcars)] = kRequested;
       break;
     case R6:
-      if (!panel.ReturnPage.empty()) ShowPage(panel.ReturnPage);
+      if (!screen.ReturnPage.empty()) ShowPage(screen.ReturnPage);
       break;
   }
 }
@@ -80,20 +81,20 @@ bool ReadHex(const std::string& digits, double& value) {
 // Writes the number of the entry, decimal or hexadecimal behind "0X", to the offset chosen. false: it does not fit the
 // width chosen.
 bool WriteValue(const std::string& entry) {
-  if (keys.IpcSize == 0) return true;
+  if (pages.IpcSize == 0) return true;
   double value = Val(entry);
   if (entry.size() > 2 && entry.starts_with("0X")) {
     if (!ReadHex(entry.substr(2), value)) return false;
     // The highest bit stands for the sign: 0XFFFF fills a word.
-    const double values = keys.IpcSize == 4 ? 0x1p32 : 0x1p16;
+    const double values = pages.IpcSize == 4 ? 0x1p32 : 0x1p16;
     if (value >= values / 2 && value < values) value -= values;
   }
   int32_t whole = 0;
   int16_t word = 0;
-  if (!Assign(whole, value) || (keys.IpcSize != 4 && !Assign(word, value))) return false;
-  if (keys.IpcSize == 1) fsWriteB(keys.IpcOffset, static_cast<uint8_t>(word & 0xFF));
-  if (keys.IpcSize == 2) fsWriteI(keys.IpcOffset, word);
-  if (keys.IpcSize == 4) fsWriteL(keys.IpcOffset, whole);
+  if (!Assign(whole, value) || (pages.IpcSize != 4 && !Assign(word, value))) return false;
+  if (pages.IpcSize == 1) fsWriteB(pages.IpcOffset, static_cast<uint8_t>(word & 0xFF));
+  if (pages.IpcSize == 2) fsWriteI(pages.IpcOffset, word);
+  if (pages.IpcSize == 4) fsWriteL(pages.IpcOffset, whole);
   return true;
 }
 
@@ -105,7 +106,7 @@ void SwitchOff() {
 // Tells the simulator's computers to shut down; the word is sent three times, since one of them may be busy.
 void SwitchAllOff() {
   const auto send = [] {
-    fsWriteI(0x3320, static_cast<int16_t>(0xABCD));
+    fsWriteI(offset::kShutDown, static_cast<int16_t>(0xABCD));
     fsRequest();
   };
   SaveSettings();
@@ -131,7 +132,7 @@ bool MenuKeys(int key) {
     SystemKey(key);
   } else if (key == R1) {
     ShowPage("IDENT");
-  } else if (panel.MenuUnlocked) {
+  } else if (screen.MenuUnlocked) {
     UnlockedKey(key);
   } else {
     LockedKey(key);
@@ -143,19 +144,19 @@ bool IpcKeys(int key) {
   switch (key) {
     case L1: {
       double offset = 0;
-      const bool fits = ReadHex(side.ScratchText, offset) && Assign(keys.IpcOffset, offset);
-      side.ScratchText = fits ? "" : "NOT ALLOWED";
+      const bool fits = ReadHex(side.ScratchText, offset) && Assign(pages.IpcOffset, offset);
+      side.ScratchText = fits ? "" : kNotAllowed;
       break;
     }
     case L2:
     case L3:
     case L4:
-      keys.IpcSize = static_cast<int16_t>(1 << (key - L2));
+      pages.IpcSize = static_cast<int16_t>(1 << (key - L2));
       break;
     case R2: {
-      const std::string entry = std::exchange(side.ScratchText, "");
+      const std::string entry = TakeEntry();
       platform::RunPending();
-      if (!WriteValue(entry)) side.ScratchText = "NOT ALLOWED";
+      if (!WriteValue(entry)) Refuse();
       break;
     }
     case L6:

@@ -1,11 +1,10 @@
 // The modification of a plan: edits act on the plan in use at once; what EXEC confirms or ERASE throws away is the copy
 // taken before the first of them.
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -16,20 +15,20 @@ List<LegRec> WithoutStart(List<LegRec> legs) {
 }
 
 void KeepPlan() {
-  keys.SavedLegs = WithoutStart(flightplan.FlightLegs);
-  keys.SavedMissedLegs = flightplan.MissedLegs;
-  keys.SavedRouteExtra = flightplan.RouteExtra;
-  keys.SavedSetData = SetData;
-  keys.SavedFromLeg = guidance.FromLeg;
-  keys.PlanKept = true;
+  plan.SavedLegs = WithoutStart(plan.FlightLegs);
+  plan.SavedMissedLegs = plan.MissedLegs;
+  plan.SavedRouteExtra = plan.RouteExtra;
+  plan.SavedSetData = SetData;
+  plan.SavedFromLeg = flight.FromLeg;
+  plan.PlanKept = true;
 }
 
 void BringPlanBack() {
-  if (!keys.PlanKept) KeepPlan();  // only the secondary plan has been edited: there is nothing older to return to
-  flightplan.FlightLegs = WithoutStart(keys.SavedLegs);
-  flightplan.MissedLegs = keys.SavedMissedLegs;
-  flightplan.RouteExtra = keys.SavedRouteExtra;
-  guidance.FromLeg = keys.SavedFromLeg;
+  if (!plan.PlanKept) KeepPlan();  // only the secondary plan has been edited: there is nothing older to return to
+  plan.FlightLegs = WithoutStart(plan.SavedLegs);
+  plan.MissedLegs = plan.SavedMissedLegs;
+  plan.RouteExtra = plan.SavedRouteExtra;
+  flight.FromLeg = plan.SavedFromLeg;
 }
 
 }  // namespace
@@ -38,15 +37,15 @@ bool ifexec() {
   return side.ExecPending || otherSide.ExecPending;
 }
 
-void exec(int mode) {
+void exec(Exec mode) {
   // The copies belong to the primary plan; the secondary one keeps its edits.
-  if (mode == 2 && !side.ShowSecondary) BringPlanBack();
-  if (mode != 1) {
+  if (mode == Exec::erase && !side.ShowSecondary) BringPlanBack();
+  if (mode != Exec::begin) {
     ShowLamp(Lamp::imgEXEC, false);
-    side.ExecPending = otherSide.ExecPending = keys.PlanKept = false;
+    side.ExecPending = otherSide.ExecPending = plan.PlanKept = false;
     return;
   }
-  if (!keys.PlanKept && !side.ShowSecondary) KeepPlan();
+  if (!plan.PlanKept && !side.ShowSecondary) KeepPlan();
   ShowLamp(Lamp::imgEXEC, true);
   side.ExecPending = true;
 }

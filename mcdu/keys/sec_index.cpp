@@ -2,25 +2,20 @@
 #include <string>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/side.h"
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/flightplan/secondary.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/keys/plan_edits.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/radios.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 namespace {
-
-const std::string kNotSet(4, kBox);  // an airport that the pilot has not entered
-
-void Refuse() {
-  side.ScratchText = "NOT ALLOWED";
-}
 
 // All pages work on the secondary plan from now on, until a page key leads back.
 void Open(const char* page) {
@@ -30,39 +25,39 @@ void Open(const char* page) {
 }
 
 void OpenPlan() {
-  panel.DirToMode = false;
+  plan.DirToMode = false;
   Open("LEGS");
 }
 
 void CopyActive() {
-  flightplan.SecLegs = flightplan.FlightLegs;
-  flightplan.SecMissedLegs = flightplan.MissedLegs;
-  flightplan.SecCduData = CduData;
-  flightplan.SecSetData = SetData;
-  keys.SecArrIlsFreq = keys.ArrIlsFreq;
-  keys.SecArrIlsCourse = keys.ArrIlsCourse;
+  plan.SecLegs = plan.FlightLegs;
+  plan.SecMissedLegs = plan.MissedLegs;
+  plan.SecCduData = CduData;
+  plan.SecSetData = SetData;
+  radios.SecArrIlsFreq = radios.ArrIlsFreq;
+  radios.SecArrIlsCourse = radios.ArrIlsCourse;
   OpenPlan();
 }
 
 void Delete() {
-  flightplan.SecLegs.Clear();
-  flightplan.SecSetData.OrigIcao = kNotSet;
+  plan.SecLegs.Clear();
+  plan.SecSetData.OrigIcao = kNoAirport;
   side.ShowSecondary = false;
   ShowPage("SINDEX");
 }
 
 // The unit's own settings stand in the same records, so a new plan begins with those in use.
 void BeginPlan() {
-  flightplan.SecSetData = SetData;
-  if (flightplan.SecCduData.TypeTag.First() == 0) flightplan.SecCduData = CduData;  // never copied yet
+  plan.SecSetData = SetData;
+  if (plan.SecCduData.TypeTag.First() == 0) plan.SecCduData = CduData;  // never copied yet
   side.ShowSecondary = true;
   SetSecondary();
   BeginFlight();
 }
 
 void OpenInit() {
-  const char origin = flightplan.SecSetData.OrigIcao.First();
-  const bool exists = !flightplan.SecLegs.Empty() || (origin != kBox && origin != 0);
+  const char origin = plan.SecSetData.OrigIcao.First();
+  const bool exists = !plan.SecLegs.Empty() || (origin != kBox && origin != 0);
   if (!exists) BeginPlan();
   Open("INIT");
 }
@@ -70,12 +65,12 @@ void OpenInit() {
 // In flight the plan begins with the leg nearest to the aircraft.
 void DropLegsBehind() {
   constexpr double kFarthest = 10000;  // NM
-  List<LegRec>& legs = flightplan.FlightLegs;
+  List<LegRec>& legs = plan.FlightLegs;
   int nearest = 0;
   double shortest = kFarthest;
   for (int i = 1; i <= legs.Last(); ++i) {
     if (!HasPosition(legs[i])) continue;
-    const double distance = GCDistance(guidance.AcLat, guidance.AcLon, legs[i].Lat, legs[i].Lon);
+    const double distance = GCDistance(aircraft.AcLat, aircraft.AcLon, legs[i].Lat, legs[i].Lon);
     if (distance >= shortest) continue;
     shortest = distance;
     nearest = i;
@@ -84,32 +79,32 @@ void DropLegsBehind() {
 }
 
 void Activate() {
-  if (flightplan.SecLegs.Empty()) return Refuse();
-  exec(0);  // ERASE must not bring the old plan back into the new one
-  SetData = flightplan.SecSetData;
-  CduData = flightplan.SecCduData;
-  flightplan.FlightLegs = flightplan.SecLegs;
-  flightplan.MissedLegs = flightplan.SecMissedLegs;
-  flightplan.SecLegs.Clear();
-  flightplan.SecMissedLegs.Clear();
-  flightplan.SecSetData.OrigIcao = kNotSet;
-  keys.ArrIlsFreq = keys.SecArrIlsFreq;
-  keys.ArrIlsCourse = keys.SecArrIlsCourse;
-  keys.ArrIlsTuned = false;
+  if (plan.SecLegs.Empty()) return Refuse();
+  exec(Exec::confirm);  // ERASE must not bring the old plan back into the new one
+  SetData = plan.SecSetData;
+  CduData = plan.SecCduData;
+  plan.FlightLegs = plan.SecLegs;
+  plan.MissedLegs = plan.SecMissedLegs;
+  plan.SecLegs.Clear();
+  plan.SecMissedLegs.Clear();
+  plan.SecSetData.OrigIcao = kNoAirport;
+  radios.ArrIlsFreq = radios.SecArrIlsFreq;
+  radios.ArrIlsCourse = radios.SecArrIlsCourse;
+  radios.ArrIlsTuned = false;
 
-  if (!guidance.OnGround) DropLegsBehind();
+  if (!aircraft.OnGround) DropLegsBehind();
   RemoveEmptyRouteExtra(-1);
   CleanUpRouteExtra();
   SaveType();  // the next load would bring the old plan's record back
   LoadType();
-  guidance.PredictionsDue = true;
+  predictions.PredictionsDue = true;
   ShowPage("LEGS");
 }
 
 }  // namespace
 
 bool SecIndexKeys(int key) {
-  const bool exists = !flightplan.SecLegs.Empty();
+  const bool exists = !plan.SecLegs.Empty();
   switch (key) {
     case L1:
       CopyActive();
@@ -120,7 +115,7 @@ bool SecIndexKeys(int key) {
         break;
       }
       OpenPlan();
-      guidance.PredictionsDue = true;
+      predictions.PredictionsDue = true;
       break;
     case L3:
       Delete();

@@ -1,21 +1,20 @@
 // DUPLICATE NAMES, where the pilot chooses among equal idents, and SELECTED NAVAIDS.
 #include <algorithm>
 
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/legs.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/keys/plan_edits.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/radios.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
 // Puts the waypoint where the entry was made, and a gap behind it that the pilot closes when the way on is right.
 LegRec& InsertBeforeGap(const NavaidRec& chosen) {
-  List<LegRec>& legs = flightplan.FlightLegs;
+  List<LegRec>& legs = plan.FlightLegs;
   const int row = std::clamp<int>(SetData.SelectedLeg, 1, legs.Last() + 1);
   const bool atGap = IsDiscontinuity(legs[row]);
   InsertLegs(row, atGap ? 1 : 2);
@@ -29,7 +28,7 @@ LegRec& InsertBeforeGap(const NavaidRec& chosen) {
 }
 
 void EnterDeselected(int row, const std::string& entry) {
-  List<std::string>& idents = keys.DeselectedNavaids;
+  List<std::string>& idents = radios.DeselectedNavaids;
   if (entry == "CLR") {
     idents.Remove(row);
   } else if (row == idents.Last() + 1) {
@@ -41,14 +40,14 @@ void EnterDeselected(int row, const std::string& entry) {
 
 bool SelWptKeys(int key) {
   if (key > L6) return false;
-  const int candidate = (flightplan.SelWptPage - 1) * 5 + key;
-  if (key < L1 || !flightplan.FoundNavs.Has(candidate)) return true;
-  exec(1);
-  LegRec& leg = InsertBeforeGap(flightplan.FoundNavs[candidate]);
+  const int candidate = (plan.SelWptPage - 1) * 5 + key;
+  if (key < L1 || !plan.FoundNavs.Has(candidate)) return true;
+  exec(Exec::begin);
+  LegRec& leg = InsertBeforeGap(plan.FoundNavs[candidate]);
   side.ScratchText.clear();
-  if (panel.DirToMode) {
+  if (plan.DirToMode) {
     leg.Name = "DIRECT";
-    panel.DirToMode = false;
+    plan.DirToMode = false;
     FollowPlan();
   }
   ShowPage("CLEAR");

@@ -4,7 +4,9 @@
 
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/sorting.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
 #include "platform/text.h"
 
 namespace {
@@ -25,7 +27,7 @@ sys_days ReadDate(std::string_view digits) {
 
 std::string DayAndMonth(sys_days date) {
   const std::chrono::year_month_day parts(date);
-  return std::to_string(unsigned(parts.day())) + lifecycle.MonthNames[unsigned(parts.month())];
+  return std::to_string(unsigned(parts.day())) + session.MonthNames[unsigned(parts.month())];
 }
 
 std::string Validity(sys_days first, sys_days last) {
@@ -40,39 +42,39 @@ void Shrink(List<int32_t>& index, int count) {
 }  // namespace
 
 void ReadCycleTexts() {
-  for (int i = 0; i <= lifecycle.Navaids.Last(); ++i) {
-    const NavaidRec& record = lifecycle.Navaids[i];
+  for (int i = 0; i <= navdata.Navaids.Last(); ++i) {
+    const NavaidRec& record = navdata.Navaids[i];
     if (record.Kind != "CYC") continue;
     const sys_days first = ReadDate(record.Name.Full().substr(17, 6)),
                    last = ReadDate(record.Name.Full().substr(24, 6));
-    lifecycle.ActiveDbText = Validity(first, last);
-    lifecycle.SecondDbText = Validity(first - kCycle, last - kCycle);
+    navdata.ActiveDbText = Validity(first, last);
+    navdata.SecondDbText = Validity(first - kCycle, last - kCycle);
   }
-  if (!lifecycle.CycleInfo1.empty()) lifecycle.ActiveDbText = platform::Upper(lifecycle.CycleInfo1);
-  if (!lifecycle.CycleInfo2.empty()) lifecycle.SecondDbText = platform::Upper(lifecycle.CycleInfo2);
+  if (!settings.CycleInfo1.empty()) navdata.ActiveDbText = platform::Upper(settings.CycleInfo1);
+  if (!settings.CycleInfo2.empty()) navdata.SecondDbText = platform::Upper(settings.CycleInfo2);
 }
 
 void BuildIndexes() {
-  const List<NavaidRec>& navaids = lifecycle.Navaids;
+  const List<NavaidRec>& navaids = navdata.Navaids;
   const int last = navaids.Last();
   int airports = 0, stations = 0, fixes = 0, localizers = 0;
-  for (List<int32_t>* index : {&lifecycle.AirportIndex, &lifecycle.NavaidIndex, &lifecycle.FixIndex,
-                               &lifecycle.IlsIndex, &lifecycle.IdentIndex}) {
+  for (List<int32_t>* index :
+       {&navdata.AirportIndex, &navdata.NavaidIndex, &navdata.FixIndex, &navdata.IlsIndex, &navdata.IdentIndex}) {
     *index = List<int32_t>(last);
   }
   List<std::string> keys(last);
   for (int i = 1; i <= last; ++i) {
     const std::string_view kind = navaids[i].Kind.Full();
     keys[i] = navaids[i].Ident.Full();
-    lifecycle.IdentIndex[i] = i;
-    if (kind == "ICA") lifecycle.AirportIndex[++airports] = i;
-    if (kind == "FIX") lifecycle.FixIndex[++fixes] = i;
-    if (kind == "NDB" || kind == "VOR" || kind == "ILS") lifecycle.NavaidIndex[++stations] = i;
-    if (kind == "ILS") lifecycle.IlsIndex[++localizers] = i;
+    navdata.IdentIndex[i] = i;
+    if (kind == "ICA") navdata.AirportIndex[++airports] = i;
+    if (kind == "FIX") navdata.FixIndex[++fixes] = i;
+    if (kind == "NDB" || kind == "VOR" || kind == "ILS") navdata.NavaidIndex[++stations] = i;
+    if (kind == "ILS") navdata.IlsIndex[++localizers] = i;
   }
-  Shrink(lifecycle.AirportIndex, airports);
-  Shrink(lifecycle.NavaidIndex, stations);
-  Shrink(lifecycle.FixIndex, fixes);
-  Shrink(lifecycle.IlsIndex, localizers);
-  QuickSort(keys, lifecycle.IdentIndex, 1, last);
+  Shrink(navdata.AirportIndex, airports);
+  Shrink(navdata.NavaidIndex, stations);
+  Shrink(navdata.FixIndex, fixes);
+  Shrink(navdata.IlsIndex, localizers);
+  QuickSort(keys, navdata.IdentIndex, 1, last);
 }

@@ -1,4 +1,4 @@
-// The navigation database in memory: lifecycle.Runways, Navaids, SupNavaids and the indexes over Navaids.
+// The navigation database in memory: navdata.Runways, Navaids, SupNavaids and the indexes over Navaids.
 #pragma once
 
 // Sets the validity texts of the active database and of the one before from the cycle record; texts of the

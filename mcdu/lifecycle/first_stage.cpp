@@ -5,16 +5,19 @@
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/common/version.h"
-#include "mcdu/lifecycle/configuration.h"
 #include "mcdu/lifecycle/frmLoad.h"
 #include "mcdu/lifecycle/installation.h"
+#include "mcdu/lifecycle/modSettings.h"
 #include "mcdu/lifecycle/program.h"
 #include "mcdu/lifecycle/saved_state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/remote_words.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/loop.h"
@@ -31,12 +34,12 @@ void EndSecondCopy() {
 }
 
 void SetStartValues() {
-  lifecycle.LoadTime = platform::SecondsOfDay();
+  session.LoadTime = platform::SecondsOfDay();
   SetData.AltnIcao = "----";
   SetData.AltnText = "--------";
   for (int16_t phase = 1; phase <= 3; ++phase)
     for (int16_t level = 1; level <= 5; ++level)
-      pages.WindTable[static_cast<size_t>(level)][static_cast<size_t>(phase)] = {phase, 0, 0, level * 5000};
+      entries.WindTable[static_cast<size_t>(level)][static_cast<size_t>(phase)] = {phase, 0, 0, level * 5000};
 }
 
 void DeleteWorkFiles() {
@@ -56,7 +59,7 @@ void LearnSurroundings() {
   WriteLog("getcomputer");
   GetStationName();
   WriteLog("showthread ini");
-  panel.ShowActivity = FileExists("showthread.txt");
+  screen.ShowActivity = FileExists("showthread.txt");
   WriteLog("init 2");
 }
 
@@ -64,11 +67,11 @@ void PrepareData() {
   WriteLog("init 2");
   platform::MakeFolder("Data");
   platform::MakeFolder("Presets");
-  lifecycle.NavDir = platform::CurrentFolder() + "\\Data\\";
+  navdata.NavDir = platform::CurrentFolder() + "\\Data\\";
   WriteLog("before movedata");
   MoveDataFiles();
   WriteLog("after movedata");
-  lifecycle.AirwaysPresent = FileExists(lifecycle.NavDir + "cdu.awi");
+  navdata.AirwaysPresent = FileExists(navdata.NavDir + "cdu.awi");
   WriteLog("init 3");
 }
 
@@ -89,7 +92,7 @@ void ReadType() {
 // Both the flight data and the configuration count only where there is a configuration.
 void ReadSavedSettings() {
   if (!FileExists("mcdu.ini")) return;
-  lifecycle.NoMessages = true;
+  settings.NoMessages = true;
   WriteLog("init 5.1");
   ReadSettings();
   ReadIni();

@@ -3,16 +3,16 @@
 
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/common/offsets.h"
-#include "mcdu/common/side.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/state.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/routes/state.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/loop.h"
@@ -26,23 +26,22 @@ constexpr int16_t limitSpeed = 250;   // kt
 constexpr int16_t newFlight = 125;    // reason for new predictions
 
 void FlushGuidance() {
-  guidance.FromLeg.Ident = "";
-  guidance.HoldData.LegTime = 1.0;
-  guidance.FlightPhase = 1;
-  display.GoAroundMode = false;
-  guidance.MissedAppActive = false;
-  keys.ApprPhaseActivated = false;
-  keys.ClbSpeedEntry.clear();
-  keys.CrzSpeedEntry.clear();
-  keys.DesSpeedEntry.clear();
+  flight.FromLeg.Ident = "";
+  flight.HoldData.LegTime = 1.0;
+  flight.FlightPhase = 1;
+  flight.GoAroundMode = false;
+  flight.MissedAppActive = false;
+  flight.ApprPhaseActivated = false;
+  entries.ClbSpeedEntry.clear();
+  entries.CrzSpeedEntry.clear();
+  entries.DesSpeedEntry.clear();
 }
 
 void FlushPlans() {
-  for (List<LegRec>* legs :
-       {&flightplan.FlightLegs, &flightplan.MissedLegs, &flightplan.SecLegs, &flightplan.SecMissedLegs}) {
+  for (List<LegRec>* legs : {&plan.FlightLegs, &plan.MissedLegs, &plan.SecLegs, &plan.SecMissedLegs}) {
     legs->Clear();
   }
-  flightplan.RouteExtra.Clear();
+  plan.RouteExtra.Clear();
   SetData.RouteModified = false;
   SetData.RouteActivated = false;
   SetData.CoRouteName = "";
@@ -78,8 +77,8 @@ void FlushAirports() {
   SetData.AltnIcao = "----";
   SetData.AltnText = "--------";
   SetData.AltnIndex = 0;
-  flightplan.AltnLegs.Clear();
-  keys.PrevAlternate.clear();
+  plan.AltnLegs.Clear();
+  plan.PrevAlternate.clear();
 }
 
 void ForgetTakeoffSpeeds(int16_t value) {
@@ -87,16 +86,16 @@ void ForgetTakeoffSpeeds(int16_t value) {
 }
 
 void FlushPerformance() {
-  pages.RteRsvPct = 0;
-  pages.FinalTime = 30;
-  keys.ToShift = 0;
-  keys.FlapsThs.clear();
+  entries.RteRsvPct = 0;
+  entries.FinalTime = 30;
+  entries.ToShift = 0;
+  entries.FlapsThs.clear();
   ForgetTakeoffSpeeds(notEntered);
   CduData.ZeroFuelWeight = notEntered;
   CduData.CostIndex = 0;
   CduData.FlexTemp = 0;
   CduData.ThrRedAlt = 1500;
-  CduData.AccAlt = lifecycle.DefAccAlt;
+  CduData.AccAlt = settings.DefAccAlt;
   CduData.LdgConf = "4";
   CduData.DhMda = 0;
   CduData.ApprQnh = 0;
@@ -126,7 +125,7 @@ void FlushAllData(bool silent) {
     LoadType();
     ApplyModelMode();
   }
-  const std::string publishedPlan = lifecycle.DataDir + "pfd.pln";
+  const std::string publishedPlan = settings.DataDir + "pfd.pln";
   if (FileExists(publishedPlan)) platform::Delete(publishedPlan);
 
   FlushGuidance();
@@ -135,9 +134,9 @@ void FlushAllData(bool silent) {
   FlushAirports();
   FlushPerformance();
   FlushSpares();
-  flightplan.SecSetData = SetData;
-  flightplan.SecCduData = CduData;
-  guidance.RecalcRequest = newFlight;
+  plan.SecSetData = SetData;
+  plan.SecCduData = CduData;
+  predictions.RecalcRequest = newFlight;
 
   SaveType();
   SaveType();

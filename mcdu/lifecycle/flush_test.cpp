@@ -3,17 +3,20 @@
 #include <filesystem>
 
 #include "mcdu/common/record_files.h"
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/routes/state.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/library.h"
 #include "platform/test_folder.h"
+#include "tests/fresh_state.h"
 
 namespace {
 
@@ -38,7 +41,7 @@ class Flush : public testing::Test {
     exchanges = 0;
     platform::Provide("cdu", "fsWriteI", reinterpret_cast<void*>(TakeWrite));
     platform::Provide("cdu", "fsRequest", reinterpret_cast<void*>(TakeRequest));
-    lifecycle.DataDir = lifecycle.NavDir = platform::CurrentFolder() + "\\";
+    settings.DataDir = navdata.NavDir = platform::CurrentFolder() + "\\";
   }
   ~Flush() {
     Forget();
@@ -46,11 +49,7 @@ class Flush : public testing::Test {
   }
 
   static void Forget() {
-    lifecycle = {};
-    flightplan = {};
-    guidance = {};
-    keys = {};
-    routes = {};
+    ForgetState();
     side = otherSide = {};
     SetData = {};
     CduData = {};
@@ -61,26 +60,26 @@ class Flush : public testing::Test {
 };
 
 TEST_F(Flush, ANewFlightBegins) {
-  WriteBytes(lifecycle.DataDir + "pfd.pln", "old plan");
-  flightplan.FlightLegs.Resize(7);
-  flightplan.SecLegs.Resize(3);
-  flightplan.RouteExtra.Resize(2);
+  WriteBytes(settings.DataDir + "pfd.pln", "old plan");
+  plan.FlightLegs.Resize(7);
+  plan.SecLegs.Resize(3);
+  plan.RouteExtra.Resize(2);
   routes.ProcList.Resize(5);
   SetData.OrigIcao = "EDDF";
   SetData.AltnIcao = "EDDS";
   SetData.SidName = "CINDY1";
   SetData.ActiveLeg = 4;
   side.LegsScroll = 3;
-  guidance.FlightPhase = 4;
-  keys.ClbSpeedEntry = "280";
+  flight.FlightPhase = 4;
+  entries.ClbSpeedEntry = "280";
   CduData.V1Entry = 140;
-  lifecycle.DefAccAlt = 2500;
+  settings.DefAccAlt = 2500;
 
   FlushAllData();
 
-  EXPECT_TRUE(flightplan.FlightLegs.Empty());
-  EXPECT_TRUE(flightplan.SecLegs.Empty());
-  EXPECT_TRUE(flightplan.RouteExtra.Empty());
+  EXPECT_TRUE(plan.FlightLegs.Empty());
+  EXPECT_TRUE(plan.SecLegs.Empty());
+  EXPECT_TRUE(plan.RouteExtra.Empty());
   EXPECT_TRUE(routes.ProcList.Empty());
   EXPECT_EQ(SetData.OrigIcao.Full(), "\b\b\b\b");
   EXPECT_EQ(SetData.AltnIcao, "----");
@@ -88,11 +87,11 @@ TEST_F(Flush, ANewFlightBegins) {
   EXPECT_EQ(SetData.ActiveLeg, 0);
   EXPECT_EQ(SetData.LegsPage, 1);
   EXPECT_EQ(side.LegsScroll, 0);
-  EXPECT_EQ(guidance.FlightPhase, 1);
-  EXPECT_EQ(keys.ClbSpeedEntry, "");
+  EXPECT_EQ(flight.FlightPhase, 1);
+  EXPECT_EQ(entries.ClbSpeedEntry, "");
   EXPECT_EQ(CduData.AccAlt, 2500);
   EXPECT_EQ(CduData.V1Entry, -1);
-  EXPECT_EQ(Pack(flightplan.SecSetData), Pack(SetData));
+  EXPECT_EQ(Pack(plan.SecSetData), Pack(SetData));
   EXPECT_FALSE(std::filesystem::exists("pfd.pln"));
   EXPECT_EQ(exchanges, 1);
   ASSERT_EQ(planCounters.size(), 1u);

@@ -8,7 +8,8 @@
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/common/version.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/loop.h"
@@ -40,7 +41,7 @@ void AddLine(const std::string& text, double top, double size, uint32_t colour, 
 // An update that nobody has signed for this installation stays where it is; one trace line a run says so.
 bool UpdateIsSigned() {
   static bool refused = false;
-  if (platform::Signed(kUpdate, lifecycle.UpdateKey)) return true;
+  if (platform::Signed(kUpdate, settings.UpdateKey)) return true;
   if (!refused) WriteLog("update not installed: no valid signature");
   refused = true;
   return false;
@@ -49,8 +50,8 @@ bool UpdateIsSigned() {
 }  // namespace
 
 void ShowSplash() {
-  lifecycle.FailLightState = false;
-  lifecycle.SplashLoaded = true;
+  session.FailLightState = false;
+  session.SplashLoaded = true;
   splash = std::make_unique<platform::Window>();
   platform::Window& window = *splash;
   window.Frame(false);

@@ -6,8 +6,9 @@
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
 #include "platform/files.h"
 #include "platform/process.h"
 #include "platform/text.h"
@@ -26,14 +27,14 @@ constexpr const char* kDataFiles[] = {"thrust.bin",   "torvex.max",    "cdu.sup"
 // This program's file as the other computers of the cockpit name it: Z:\unit is \\NAME\Z\unit there.
 std::string ProgramOnNetwork() {
   std::string folder = platform::CurrentFolder();
-  if (folder.size() > 1 && folder[1] == ':') folder = "\\\\" + panel.ComputerName + "\\" + folder.erase(1, 1);
+  if (folder.size() > 1 && folder[1] == ':') folder = "\\\\" + session.ComputerName + "\\" + folder.erase(1, 1);
   return platform::Lower(folder + "\\" + platform::ExecutableName() + ".exe");
 }
 
 void AppendLines(const std::string& path) {
   platform::TextIn file;
   if (!file.Open(path)) return;
-  for (std::string line; file.Line(line);) lifecycle.UserPageLines.Add(line);
+  for (std::string line; file.Line(line);) session.UserPageLines.Add(line);
 }
 
 }  // namespace
@@ -61,27 +62,27 @@ void RecoverFromBackup() {
 
 void MoveDataFiles() {
   for (const std::string name : kDataFiles) {
-    const std::string target = lifecycle.NavDir + name;
+    const std::string target = navdata.NavDir + name;
     if (!FileExists(name) || platform::Replace(name, target)) continue;
     if (platform::Copy(name, target)) platform::Delete(name);  // the data folder lies on another disk
   }
 }
 
 void ReadUserPages() {
-  lifecycle.UserPageLines.Clear();
+  session.UserPageLines.Clear();
   AppendLines(std::string(kPagesFolder) + "MCDUPage.txt");
-  const int listed = lifecycle.UserPageLines.Last();  // the files that it names cannot name further ones
+  const int listed = session.UserPageLines.Last();  // the files that it names cannot name further ones
   for (int i = 1; i <= listed; ++i) {
-    const std::string line = lifecycle.UserPageLines[i];
+    const std::string line = session.UserPageLines[i];
     if (platform::Upper(line).find("LOADFILE=") != std::string::npos) AppendLines(kPagesFolder + GetField(line, 2));
   }
 }
 
 void RegisterLocation() {
   static bool registered = false;
-  if (registered || lifecycle.DataDir.empty() || panel.ComputerName.empty()) return;
+  if (registered || settings.DataDir.empty() || session.ComputerName.empty()) return;
   registered = true;
-  const std::string list = lifecycle.DataDir + "qxloc.bin", line = ProgramOnNetwork() + "\r\n";
+  const std::string list = settings.DataDir + "qxloc.bin", line = ProgramOnNetwork() + "\r\n";
   std::string text = ReadBytes(list);
   if (text.empty()) text = "\"ini";
   // The program's own line moves to the end; the list is in lower case from then on.

@@ -12,4 +12,4 @@ void RecoverFromBackup();    // the last resort, after the splash
 // Moves the data files that lie beside the program into the data folder. One that cannot be moved stays.
 void MoveDataFiles();
 
-void ReadUserPages();  // the lines of the user-defined pages into lifecycle.UserPageLines
+void ReadUserPages();  // the lines of the user-defined pages into session.UserPageLines

@@ -6,13 +6,15 @@
 
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
 #include "platform/files.h"
 #include "platform/process.h"
 #include "platform/test_folder.h"
 #include "platform/text.h"
 #include "platform/window.h"
+#include "tests/fresh_state.h"
 
 namespace {
 
@@ -20,7 +22,7 @@ using testing::ElementsAre;
 
 class Installation : public testing::Test {
  protected:
-  Installation() { lifecycle = {}; }
+  Installation() { ForgetState(); }
 
   static std::string Text(const std::string& name) { return platform::Length(name) < 0 ? "-" : ReadBytes(name); }
 
@@ -74,7 +76,7 @@ TEST_F(Installation, AMissingConfigurationComesBackFromItsCopies) {
 
 TEST_F(Installation, DataFilesBesideTheProgramReplaceTheOnesInTheirFolder) {
   platform::MakeFolder("Data");
-  lifecycle.NavDir = platform::CurrentFolder() + "\\Data\\";
+  navdata.NavDir = platform::CurrentFolder() + "\\Data\\";
   WriteBytes("Data\\cdu.nav", "old");
   WriteBytes("CDU.NAV", "new");
   WriteBytes("cdu.rwy", "");
@@ -91,15 +93,15 @@ TEST_F(Installation, UserPagesTakeInTheFilesThatTheirListNames) {
   WriteBytes("cms\\MCDUPage.txt", "page=ONE\r\nLoadFile=more.txt=rest\r\nLOADFILE=missing.txt\r\nendpage\r\n");
   WriteBytes("cms\\more.txt", "page=TWO\r\nLOADFILE=MCDUPage.txt");
   ReadUserPages();
-  const std::vector<std::string> lines(lifecycle.UserPageLines.begin(), lifecycle.UserPageLines.end());
+  const std::vector<std::string> lines(session.UserPageLines.begin(), session.UserPageLines.end());
   EXPECT_THAT(lines, ElementsAre("page=ONE", "LoadFile=more.txt=rest", "LOADFILE=missing.txt", "endpage", "page=TWO",
                                  "LOADFILE=MCDUPage.txt"));
 }
 
 TEST_F(Installation, TheProgramEntersItselfOnceInTheListOfLocations) {
   RegisterLocation();  // the shared folder is not known yet
-  lifecycle.DataDir = platform::CurrentFolder() + "\\";
-  panel.ComputerName = "COCKPIT";
+  settings.DataDir = platform::CurrentFolder() + "\\";
+  session.ComputerName = "COCKPIT";
   const std::string own =
       platform::Lower("\\\\COCKPIT\\" + platform::CurrentFolder().erase(1, 1) + "\\lifecycle_test.exe\r\n");
   WriteBytes("qxloc.bin", "\"ini" + own + "\\\\OTHER\\C\\unit\\nd.exe\r\n");

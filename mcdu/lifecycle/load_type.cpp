@@ -5,16 +5,19 @@
 
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/record_files.h"
-#include "mcdu/common/side.h"
 #include "mcdu/common/switches.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
+#include "mcdu/guidance/flaps.h"
 #include "mcdu/lifecycle/economy_speeds.h"
 #include "mcdu/lifecycle/speed_tables.h"
-#include "mcdu/lifecycle/state.h"
 #include "mcdu/lifecycle/thrust_tables.h"
 #include "mcdu/lifecycle/type_record.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "platform/text.h"
 
@@ -30,7 +33,7 @@ struct TypeText {
 
 bool Loading() {
   constexpr float kStale = 5;  // s; a load that never ended
-  return lifecycle.LoadBusy && std::abs(lifecycle.LoadStartTime - platform::SecondsOfDay()) <= kStale;
+  return aircraftType.LoadBusy && std::abs(aircraftType.LoadStartTime - platform::SecondsOfDay()) <= kStale;
 }
 
 template <class T>
@@ -42,11 +45,11 @@ void FetchRecord() {
   FetchTypeRecord();
   CduData.WeightInKg = SetData.WeightUnits;
   CduData.EngineType = "";
-  lifecycle.CduDataPublished = CduData;
+  aircraftType.CduDataPublished = CduData;
 
   Default(CduData.N1FlexRef, 91.3f);
   Default<int16_t>(CduData.ThrRedAlt, 1500);
-  Default(CduData.AccAlt, lifecycle.DefAccAlt);
+  Default(CduData.AccAlt, settings.DefAccAlt);
   Default(CduData.AccAlt1Eng, 1500);
   if (CduData.ToFlaps.First() == 0) CduData.ToFlaps = "";
   for (int16_t* percent : {&CduData.Spd1Pct, &CduData.Spd2Pct, &CduData.LimPct, &CduData.FlchPct})
@@ -55,31 +58,31 @@ void FetchRecord() {
 
 bool TakeSetting(const std::string& key, const std::string& value) {
   const auto kilograms = [](const std::string& v) { CduData.WeightInKg = SetData.WeightUnits = IsOn(v); };
-  const auto ceiling = [](const std::string& v) { Assign(lifecycle.MaxCrzAlt, Val(v)); };
+  const auto ceiling = [](const std::string& v) { Assign(aircraftType.MaxCrzAlt, Val(v)); };
   const auto engine = [](const std::string& v) { CduData.EngineType = platform::Upper(v); };
-  static const std::map<std::string, std::function<void(const std::string&)>> settings = {
+  static const std::map<std::string, std::function<void(const std::string&)>> typeKeys = {
       {"n1mct",
        [](const std::string& v) {
          if (CduData.N1FlexRef >= 0) Assign(CduData.N1FlexRef, Val(v));
        }},
       {"ceiling", ceiling},
       {"maxcrzalt", ceiling},
-      {"defaccalt", [](const std::string& v) { Assign(lifecycle.DefAccAlt, Val(v)); }},
+      {"defaccalt", [](const std::string& v) { Assign(settings.DefAccAlt, Val(v)); }},
       {"kgs", kilograms},
       {"kilos", kilograms},
-      {"n1tablefactor", [](const std::string& v) { lifecycle.N1TableFactor = Val(v); }},
-      {"n1tablefactorto", [](const std::string& v) { lifecycle.N1TableFactorTo = Val(v); }},
-      {"maxmach", [](const std::string& v) { lifecycle.MaxMach = Val(v); }},
-      {"togapitch", [](const std::string& v) { Assign(lifecycle.TogaPitch, Val(v)); }},
-      {"togapitch1eng", [](const std::string& v) { Assign(lifecycle.TogaPitch1Eng, Val(v)); }},
+      {"n1tablefactor", [](const std::string& v) { aircraftType.N1TableFactor = Val(v); }},
+      {"n1tablefactorto", [](const std::string& v) { aircraftType.N1TableFactorTo = Val(v); }},
+      {"maxmach", [](const std::string& v) { aircraftType.MaxMach = Val(v); }},
+      {"togapitch", [](const std::string& v) { Assign(aircraftType.TogaPitch, Val(v)); }},
+      {"togapitch1eng", [](const std::string& v) { Assign(aircraftType.TogaPitch1Eng, Val(v)); }},
       {"aircrafttype", [](const std::string& v) { CduData.AircraftType = platform::Upper(v); }},
       {"runwaylength", [](const std::string& v) { Assign(CduData.RunwayLength, Val(v)); }},
       {"engine", engine},
       {"engines", engine},
       {"enginesrate", [](const std::string& v) { CduData.EnginesRate = v; }},
   };
-  const auto setting = settings.find(key);
-  if (setting == settings.end()) return false;
+  const auto setting = typeKeys.find(key);
+  if (setting == typeKeys.end()) return false;
   setting->second(value);
   return true;
 }
@@ -101,9 +104,9 @@ void ReadTypeText(TypeText& text, SpeedTables& speeds) {
     } else if (key == "n1climb") {
       ReadN1Climb(file);
     } else if (key == "clb1-reduction" || key == "clb2-reduction") {
-      ReadReduction(file, lifecycle.ClbReduction, key[3] == '1' ? 1 : 4);
+      ReadReduction(file, aircraftType.ClbReduction, key[3] == '1' ? 1 : 4);
     } else if (key == "to1-reduction" || key == "to2-reduction") {
-      ReadReduction(file, lifecycle.ToReduction, key[2] == '1' ? 1 : 4);
+      ReadReduction(file, aircraftType.ToReduction, key[2] == '1' ? 1 : 4);
     }
   }
 }
@@ -142,35 +145,35 @@ bool BeginPreflight() {
 
 // A negative speed is the pilot's.
 void SetSpeeds() {
-  if (CduData.VappEntry >= -10) CduData.VappEntry = lifecycle.VrefSpeed;
-  if (CduData.V1Entry >= 0) CduData.V1Entry = lifecycle.V1Speed;
-  if (CduData.V2Entry >= 0) CduData.V2Entry = lifecycle.V2Speed;
-  if (CduData.VrEntry >= 0) CduData.VrEntry = lifecycle.VrSpeed;
-  if (CduData.VappEntry > 0) Assign(CduData.VappEntry, lifecycle.VappLanding);
+  if (CduData.VappEntry >= -10) CduData.VappEntry = aircraftType.VrefSpeed;
+  if (CduData.V1Entry >= 0) CduData.V1Entry = aircraftType.V1Speed;
+  if (CduData.V2Entry >= 0) CduData.V2Entry = aircraftType.V2Speed;
+  if (CduData.VrEntry >= 0) CduData.VrEntry = aircraftType.VrSpeed;
+  if (CduData.VappEntry > 0) Assign(CduData.VappEntry, aircraftType.VappLanding);
 }
 
 void SetLimits() {
-  if (lifecycle.MaxMach == 0) lifecycle.MaxMach = 0.85;
-  if (guidance.AcMach != 0) lifecycle.MmoIas = guidance.AcIAS / guidance.AcMach * lifecycle.MaxMach;
-  Assign(lifecycle.WeightBand, std::floor(SetData.GrossWeight / 2000.0));
+  if (aircraftType.MaxMach == 0) aircraftType.MaxMach = 0.85;
+  if (aircraft.AcMach != 0) aircraftType.MmoIas = aircraft.AcIAS / aircraft.AcMach * aircraftType.MaxMach;
+  Assign(aircraftType.WeightBand, std::floor(SetData.GrossWeight / 2000.0));
 }
 
 }  // namespace
 
 void LoadType() {
-  if (flightplan.SecondaryShown) return;  // the tables serve the aircraft's own plan
+  if (plan.SecondaryShown) return;  // the tables serve the aircraft's own plan
   if (Loading()) return;
-  lifecycle.LoadBusy = true;
-  lifecycle.LoadStartTime = platform::SecondsOfDay();
+  aircraftType.LoadBusy = true;
+  aircraftType.LoadStartTime = platform::SecondsOfDay();
 
   FindFlapRow();
-  lifecycle.N1ClimbCount = 0;
+  aircraftType.N1ClimbCount = 0;
   FetchRecord();
 
   TypeText text;
   SpeedTables speeds;
   ReadTypeText(text, speeds);
-  if (lifecycle.CostIndexTable.Empty() || !text.costIndexTable) {
+  if (aircraftType.CostIndexTable.Empty() || !text.costIndexTable) {
     UseStandardCostIndexTable();
     text.interpolate = true;
   }
@@ -179,12 +182,12 @@ void LoadType() {
   SetEconomySpeeds(text.interpolate);
 
   if (SetData.Preflight && BeginPreflight()) {
-    lifecycle.LoadBusy = false;
+    aircraftType.LoadBusy = false;
     return;
   }
   SetSpeeds();
   SetLimits();
   if (text.takeoffN1 && side.CurrentPage == "TAKEOFF") ShowPage("TAKEOFF");
-  lifecycle.LoadBusy = false;
+  aircraftType.LoadBusy = false;
   SaveType();
 }

@@ -1,7 +1,8 @@
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/lifecycle/program.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
 #include "platform/files.h"
 #include "platform/loop.h"
 #include "platform/process.h"
@@ -11,7 +12,7 @@ int main() {
   platform::ReadMappings("platform.txt");
   platform::OnFailure([](const std::exception& failure) { WriteLog(std::string("failure: ") + failure.what()); });
   platform::ArmPowerOff([] {
-    if (lifecycle.AllowPowerOff) platform::Start({"/usr/bin/systemctl", "poweroff"});
+    if (settings.AllowPowerOff) platform::Start({"/usr/bin/systemctl", "poweroff"});
   });
   if (!platform::OpenDisplay(true)) {
     platform::RecordMessages(
@@ -19,7 +20,7 @@ int main() {
   }
   Form_Load();
   platform::OnDisplayLost([] {
-    if (!lifecycle.Exiting) SaveSettings();
+    if (!session.Exiting) SaveSettings();
   });
   platform::Run(platform::EndRequested);
   ExitProgram();

@@ -5,8 +5,8 @@
 #include <string>
 
 #include "mcdu/common/trace.h"
-#include "mcdu/lifecycle/state.h"
 #include "mcdu/panel/frmCDU.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 

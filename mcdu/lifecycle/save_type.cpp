@@ -10,10 +10,13 @@
 #include "mcdu/common/texts.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 
@@ -23,37 +26,36 @@ void Normalise() {
   CduData.SpeedProtectRec = true;
   Assign(CduData.TransAltHundreds, std::abs(RoundEven(SetData.TransAlt / 100.0)));
   CduData.PreflightCopy = SetData.Preflight;
-  CduData.FlightPhaseCopy = guidance.FlightPhase;
+  CduData.FlightPhaseCopy = flight.FlightPhase;
   CduData.ClockOffsetCopy = SetData.ClockOffset;
   CduData.ApproachType = SetData.ApprName.Full();
   for (int16_t* percent : {&CduData.Spd1Pct, &CduData.Spd2Pct, &CduData.LimPct, &CduData.FlchPct, &CduData.FdSenLowPct,
                            &CduData.FdSenHighPct})
     if (*percent < 20 || *percent > 800) *percent = 100;
   if (CduData.PreselSpeed < 100) CduData.PreselSpeed = 0;
-  CduData.ToFlaps = ExtractSlash(keys.FlapsThs, 1);
+  CduData.ToFlaps = ExtractSlash(entries.FlapsThs, 1);
 }
 
 // The family's programs read this word as 1000 + hundreds of feet and take it for a new thrust reduction altitude.
 void AnnounceThrustReduction() {
-  constexpr int32_t kTypeDataSignal = 0x051A;
-  if (CduData.ThrRedAlt == lifecycle.CduDataPublished.ThrRedAlt) return;
-  lifecycle.CduDataPublished.ThrRedAlt = CduData.ThrRedAlt;  // a save during the pause must not announce it again
-  WriteOffsetI(kTypeDataSignal, 1000 + CduData.ThrRedAlt / 100.0);
+  if (CduData.ThrRedAlt == aircraftType.CduDataPublished.ThrRedAlt) return;
+  aircraftType.CduDataPublished.ThrRedAlt = CduData.ThrRedAlt;  // a save during the pause must not announce it again
+  WriteOffsetI(offset::kTypeDataSignal, 1000 + CduData.ThrRedAlt / 100.0);
   fsRequest();
   Sleep(1);
-  WriteOffsetI(kTypeDataSignal, 0);
+  WriteOffsetI(offset::kTypeDataSignal, 0);
 }
 
 // Sets Vls and gives the speed below which the autopilot protects; both rise with altitude.
 double ProtectionSpeed() {
-  const double thousands = guidance.AcAlt / 1000;
-  const double stall = lifecycle.StallSpeed + 0.035 * thousands * thousands;
-  if (guidance.AcAlt >= 20000) {
-    lifecycle.Vls = stall + 4;
-    return lifecycle.Vls + 8;
+  const double thousands = aircraft.AcAlt / 1000;
+  const double stall = aircraftType.StallSpeed + 0.035 * thousands * thousands;
+  if (aircraft.AcAlt >= 20000) {
+    aircraftType.Vls = stall + 4;
+    return aircraftType.Vls + 8;
   }
-  lifecycle.Vls = (stall - 10) * (guidance.FlapsPosRaw == 0 ? 1.28 : 1.23);
-  return lifecycle.StallSpeed + 0.75 * (lifecycle.Vls - lifecycle.StallSpeed);
+  aircraftType.Vls = (stall - 10) * (aircraft.FlapsPosRaw == 0 ? 1.28 : 1.23);
+  return aircraftType.StallSpeed + 0.75 * (aircraftType.Vls - aircraftType.StallSpeed);
 }
 
 // The digest "thrust.bin": a key, "=" and a number a line.
@@ -93,31 +95,31 @@ void AddType(Digest& digest) {
   digest.Size("TRAlt", CduData.ThrRedAlt);
   digest.Size("ACCAlt", CduData.AccAlt);
   digest.Size("ACCAlt1Eng", CduData.AccAlt1Eng);
-  digest.Line("FlightPhase", guidance.FlightPhase);
-  digest.Size("TogaPitch", lifecycle.TogaPitch);
-  digest.Size("TogaPitch1Eng", lifecycle.TogaPitch1Eng);
-  digest.Line("MaxMach", FormatNum(std::abs(lifecycle.MaxMach), "0.000"));
+  digest.Line("FlightPhase", flight.FlightPhase);
+  digest.Size("TogaPitch", aircraftType.TogaPitch);
+  digest.Size("TogaPitch1Eng", aircraftType.TogaPitch1Eng);
+  digest.Line("MaxMach", FormatNum(std::abs(aircraftType.MaxMach), "0.000"));
 }
 
 void AddSpeeds(Digest& digest) {
-  const auto row = static_cast<size_t>(lifecycle.FlapIndex);
-  const double lowest = lifecycle.FlapSchedule[3][row], highest = lifecycle.FlapSchedule[6][row];
+  const auto row = static_cast<size_t>(aircraftType.FlapIndex);
+  const double lowest = aircraftType.FlapSchedule[3][row], highest = aircraftType.FlapSchedule[6][row];
   const double protection = ProtectionSpeed();
-  lifecycle.SpeedProtectOn = lifecycle.LimitFcuSpeed = true;
-  digest.Line("SpeedProtect", SaveValue(lifecycle.SpeedProtectOn));
+  settings.SpeedProtectOn = settings.LimitFcuSpeed = true;
+  digest.Line("SpeedProtect", SaveValue(settings.SpeedProtectOn));
   digest.Line("vmax", highest + 20);
   digest.Line("vmin", lowest - 20);
   digest.Line("vmaxls", highest);
-  digest.Line("vminls", lifecycle.StallSpeed > 0 ? lifecycle.StallSpeed + 36 : lowest);
-  if (lifecycle.StallSpeed > 100) {
+  digest.Line("vminls", aircraftType.StallSpeed > 0 ? aircraftType.StallSpeed + 36 : lowest);
+  if (aircraftType.StallSpeed > 100) {
     digest.Line("vminprot", protection);
   } else {
     digest.Line("vminprot", "0");
   }
-  digest.Line("v1", lifecycle.V1Speed);
-  digest.Line("vr", lifecycle.VrSpeed);
-  digest.Line("v2", lifecycle.V2Speed);
-  digest.Line("vref", lifecycle.VrefSpeed);
+  digest.Line("v1", aircraftType.V1Speed);
+  digest.Line("vr", aircraftType.VrSpeed);
+  digest.Line("v2", aircraftType.V2Speed);
+  digest.Line("vref", aircraftType.VrefSpeed);
   digest.Line("vapp", CduData.VappEntry);
   digest.Size("transition", SetData.TransAlt);
   SetData.AutoVnav = false;
@@ -125,33 +127,33 @@ void AddSpeeds(Digest& digest) {
 }
 
 void AddFlapPositions(Digest& digest) {
-  for (int i = 1; i <= lifecycle.FlapRowCount; ++i) {
+  for (int i = 1; i <= aircraftType.FlapRowCount; ++i) {
     const char number = "0123456789A"[i];
-    digest.Line(std::string("F") + number, lifecycle.FlapSchedule[1][static_cast<size_t>(i)] / 40 * 16384);
+    digest.Line(std::string("F") + number, aircraftType.FlapSchedule[1][static_cast<size_t>(i)] / 40 * 16384);
   }
 }
 
 void Publish() {
-  lifecycle.CduDataPublished = CduData;
+  aircraftType.CduDataPublished = CduData;
   Digest digest;
   AddType(digest);
   AddSpeeds(digest);
   digest.Gap();
   AddFlapPositions(digest);
-  if (WriteBytes("thrust.bin", digest.Text())) platform::Copy("thrust.bin", lifecycle.DataDir + "thrust.bin");
-  platform::Copy("CduType.bin", lifecycle.DataDir + "CDUType.bin");
+  if (WriteBytes("thrust.bin", digest.Text())) platform::Copy("thrust.bin", settings.DataDir + "thrust.bin");
+  platform::Copy("CduType.bin", settings.DataDir + "CDUType.bin");
 }
 
 }  // namespace
 
 void SaveType() {
-  if (flightplan.SecondaryShown) return;  // files and words hold the record of the aircraft's own plan
+  if (plan.SecondaryShown) return;  // files and words hold the record of the aircraft's own plan
   Normalise();
   StoreTypeRecord();
-  if (lifecycle.DataDir.empty()) return;
-  if (FileExists(lifecycle.DataDir + "cdutype.txt")) {
+  if (settings.DataDir.empty()) return;
+  if (FileExists(settings.DataDir + "cdutype.txt")) {
     AnnounceThrustReduction();
     Publish();
   }
-  lifecycle.LastTypeSave = platform::SecondsOfDay();
+  aircraftType.LastTypeSave = platform::SecondsOfDay();
 }

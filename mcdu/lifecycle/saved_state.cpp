@@ -6,32 +6,35 @@
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/screen_fields.h"
-#include "mcdu/display/state.h"
 #include "mcdu/flightplan/secondary.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/labels/state.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
 constexpr const char* kSettings = "mcdu.set";
 
 std::string GeometryFile() {
-  return lifecycle.NavDir + "torvex.max";
+  return navdata.NavDir + "torvex.max";
 }
 
 void NoteSecondWindow() {
-  if (!display.SecondFields) return;
-  const platform::Window& window = display.SecondFields->Window;
+  if (!labels.SecondFields) return;
+  const platform::Window& window = labels.SecondFields->Window;
   if (window.WindowState() != platform::State::minimised) {
     Assign(SetData.MaxTop, window.Top());
     Assign(SetData.MaxLeft, window.Left());
     Assign(SetData.MaxWidth, window.Width());
     Assign(SetData.MaxHeight, window.Height());
   }
-  FullTextRec& text = lifecycle.FullText;
+  FullTextRec& text = settings.FullText;
   if (text.FullOffset == 0) return;
-  const ScreenField& first = display.SecondFields->tl[1];
+  const ScreenField& first = labels.SecondFields->tl[1];
   Assign(text.FullTop, first->Top());
   Assign(text.FullLeft, first->Left());
   Assign(text.FullWidth, first->Width());
@@ -42,8 +45,8 @@ void NoteSecondWindow() {
 void ReadSettings() {
   const std::string bytes = ReadBytes(kSettings);
   SetData = Unpack<SetDataRec>(bytes);
-  lifecycle.SettingsReset = bytes.size() > PackedSize<SetDataRec> || SetData.Tag.First() != 'C';
-  if (lifecycle.SettingsReset) SetData = {};
+  session.SettingsReset = bytes.size() > PackedSize<SetDataRec> || SetData.Tag.First() != 'C';
+  if (session.SettingsReset) SetData = {};
   SetData.Tag = "C";
   SetData.ClockOffset = 0;
   if (SetData.Brightness == 0) SetData.Brightness = 1;
@@ -52,23 +55,23 @@ void ReadSettings() {
 
 void ReadFullText() {
   if (FileExists(GeometryFile())) {
-    lifecycle.FullText = Unpack<FullTextRec>(ReadBytes(GeometryFile()));
+    settings.FullText = Unpack<FullTextRec>(ReadBytes(GeometryFile()));
     return;
   }
-  lifecycle.FullText.FullOffset = 980;
-  lifecycle.FullText.FullWidth = 6320;
-  lifecycle.FullText.FullLeft = 570;
-  lifecycle.FullText.FullTop = 1112;
+  settings.FullText.FullOffset = 980;
+  settings.FullText.FullWidth = 6320;
+  settings.FullText.FullLeft = 570;
+  settings.FullText.FullTop = 1112;
 }
 
 void SaveSettings() {
   fsInitialize(0.0);
   NoteSecondWindow();
   ReSetSecondary();  // the files hold the active plan
-  SetData.Hold = guidance.HoldData;
+  SetData.Hold = flight.HoldData;
   SetData.Tag = "C";
   WriteBytes(kSettings, Pack(SetData));
-  WriteBytes(GeometryFile(), Pack(lifecycle.FullText));
-  WritePlan(lifecycle.NavDir + "cdu.rou");
+  WriteBytes(GeometryFile(), Pack(settings.FullText));
+  WritePlan(navdata.NavDir + "cdu.rou");
   SetSecondary();
 }

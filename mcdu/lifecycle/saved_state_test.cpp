@@ -5,13 +5,17 @@
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/screen_fields.h"
-#include "mcdu/display/state.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/labels/state.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
 #include "platform/files.h"
 #include "platform/test_folder.h"
+#include "tests/fresh_state.h"
 #include "tests/full_disk.h"
 
 namespace {
@@ -25,13 +29,11 @@ class SavedState : public testing::Test {
   ~SavedState() { Restart(); }
 
   static void Restart() {
-    lifecycle = {};
-    flightplan = {};
-    guidance = {};
-    display = {};
+    ForgetState();
+    labels = {};
     SetData = {};
     CduData = {};
-    lifecycle.NavDir = platform::CurrentFolder() + "\\Data\\";
+    navdata.NavDir = platform::CurrentFolder() + "\\Data\\";
   }
 
   platform::TestFolder folder;
@@ -43,12 +45,12 @@ TEST_F(SavedState, AllButTheClockOffsetComesBack) {
   SetData.Brightness = 0.5;
   SetData.WeightUnits = true;
   SetData.PresetTable[10] = 7;
-  guidance.HoldData.Fix = "DKB";
-  lifecycle.FullText.FullHeight = 12;
-  flightplan.FlightLegs.Resize(3);
-  flightplan.FlightLegs[3].Ident = "TANGO";
+  flight.HoldData.Fix = "DKB";
+  settings.FullText.FullHeight = 12;
+  plan.FlightLegs.Resize(3);
+  plan.FlightLegs[3].Ident = "TANGO";
   SaveSettings();
-  EXPECT_EQ(flightplan.FlightLegs.Last(), 3);
+  EXPECT_EQ(plan.FlightLegs.Last(), 3);
   SetData.ClockOffset = 0;
   const std::string before = Pack(SetData);
 
@@ -57,9 +59,9 @@ TEST_F(SavedState, AllButTheClockOffsetComesBack) {
   ReadFullText();
   EXPECT_EQ(Pack(SetData), before);
   EXPECT_EQ(SetData.Hold.Fix, "DKB");
-  EXPECT_FALSE(lifecycle.SettingsReset);
+  EXPECT_FALSE(session.SettingsReset);
   EXPECT_TRUE(CduData.WeightInKg);
-  EXPECT_EQ(lifecycle.FullText.FullHeight, 12);
+  EXPECT_EQ(settings.FullText.FullHeight, 12);
   EXPECT_EQ(FileSize("Data\\cdu.rou"), 6 * 119);  // element 0, three legs, origin and destination
 }
 
@@ -82,7 +84,7 @@ TEST_F(SavedState, ARecordThatIsNotOursIsDroppedAndTheFileStays) {
     Restart();
     WriteBytes("mcdu.set", test.bytes);
     ReadSettings();
-    EXPECT_EQ(lifecycle.SettingsReset, test.reset);
+    EXPECT_EQ(session.SettingsReset, test.reset);
     EXPECT_EQ(SetData.OrigIcao, test.origin);
     EXPECT_EQ(SetData.Tag, "C");
     EXPECT_EQ(SetData.Brightness, 1);
@@ -107,24 +109,24 @@ TEST_F(SavedState, AFullDiskKeepsTheOldFiles) {
 TEST_F(SavedState, TheSecondWindowKeepsItsPlace) {
   platform::Window window;
   ScreenFields fields(window, ScreenFields::Lines::second);
-  display.SecondFields = &fields;
+  labels.SecondFields = &fields;
   window.Top(300.5);
   window.Left(-150);
   fields.tl[1]->Top(1200);
   fields.tl[1]->Left(99999);
-  lifecycle.FullText.FullLeft = 570;
+  settings.FullText.FullLeft = 570;
   SaveSettings();
   EXPECT_EQ(SetData.MaxTop, 300);
   EXPECT_EQ(SetData.MaxLeft, -150);
-  EXPECT_EQ(lifecycle.FullText.FullTop, 0);  // without a line distance the text stays
+  EXPECT_EQ(settings.FullText.FullTop, 0);  // without a line distance the text stays
 
-  lifecycle.FullText.FullOffset = 980;
+  settings.FullText.FullOffset = 980;
   window.WindowState(platform::State::minimised);
   window.Left(0);
   SaveSettings();
   EXPECT_EQ(SetData.MaxLeft, -150);
-  EXPECT_EQ(lifecycle.FullText.FullTop, 1200);
-  EXPECT_EQ(lifecycle.FullText.FullLeft, 570);  // does not fit into the record
+  EXPECT_EQ(settings.FullText.FullTop, 1200);
+  EXPECT_EQ(settings.FullText.FullLeft, 570);  // does not fit into the record
 }
 
 }  // namespace

@@ -3,18 +3,22 @@
 
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/common/plan_files.h"
-#include "mcdu/common/side.h"
+#include "mcdu/common/sim_io.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/data_cycle.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
 #include "mcdu/lifecycle/frmLoad.h"
 #include "mcdu/lifecycle/program.h"
-#include "mcdu/lifecycle/state.h"
 #include "mcdu/panel/cycles.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/state.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/files.h"
 #include "platform/loop.h"
 #include "platform/window.h"
@@ -30,7 +34,7 @@ constexpr const char* kPublishedFiles[] = {"tmp.pln",       "sec.pln",      "pfd
                                            "routeoutA.xml", "routexml.xml", "routexmlA.xml", "qm.txt",  "cont.bin"};
 
 void PrepareWindow() {
-  if (lifecycle.EhidOn) lifecycle.UseOpenGL = true;
+  if (settings.EhidOn) settings.UseOpenGL = true;
   WriteLog("fnt");
   TestFont();
   WriteLog("fntdone");
@@ -40,7 +44,7 @@ void PrepareWindow() {
 }
 
 void TellOfResetOptions() {
-  if (!lifecycle.SettingsReset) return;
+  if (!session.SettingsReset) return;
   FlushAllData(false);
   platform::MessageBox("TORVEX-FMC",
                        "Some MCDU Options have been reset.\rPlease check your MENU, CLB, CRZ, DES settings.");
@@ -49,13 +53,13 @@ void TellOfResetOptions() {
 // The holding comes back as it was set up, but nobody flies it.
 void RestoreHold() {
   SetData.AutoVnav = false;
-  guidance.HoldData = SetData.Hold;
-  guidance.HoldData.LegTime = 1;
-  guidance.HoldData.LegDistance = 0;
-  guidance.HoldData.Active = false;
-  guidance.HoldData.HoldKeyToggle = false;
-  guidance.HoldData.Entry = " ";
-  guidance.HoldData.Armed = 0;
+  flight.HoldData = SetData.Hold;
+  flight.HoldData.LegTime = 1;
+  flight.HoldData.LegDistance = 0;
+  flight.HoldData.Active = false;
+  flight.HoldData.HoldKeyToggle = false;
+  flight.HoldData.Entry = " ";
+  flight.HoldData.Armed = 0;
 }
 
 void FillBlankSettings() {
@@ -71,8 +75,8 @@ void PlaceWindow() {
 }
 
 void CleanSharedFolder() {
-  if (lifecycle.DataDir.empty()) return;
-  for (const char* name : kPublishedFiles) platform::Delete(lifecycle.DataDir + name);
+  if (settings.DataDir.empty()) return;
+  for (const char* name : kPublishedFiles) platform::Delete(settings.DataDir + name);
 }
 
 void RestorePlan() {
@@ -81,16 +85,16 @@ void RestorePlan() {
     SaveType();
     LoadType();
   }
-  ReadPlan(lifecycle.NavDir + "cdu.rou");
+  ReadPlan(navdata.NavDir + "cdu.rou");
   side.ScratchText.clear();
-  keys.SavedLegs.Clear();
-  keys.ApprPlanLegs.Clear();
+  plan.SavedLegs.Clear();
+  flight.ApprPlanLegs.Clear();
 }
 
 void FlushAsConfigured() {
-  if (lifecycle.FlushPending != 0) {
+  if (settings.FlushPending != 0) {
     FlushAllData(false);
-    lifecycle.FlushPending = 0;
+    settings.FlushPending = 0;
   }
   if (SetData.Preflight) LoadType();
   ApplyModelMode();
@@ -102,7 +106,7 @@ void OpenLink() {
 }
 
 void TakeOffTitleBar() {
-  if (!lifecycle.TitleBarOn) ToggleTitleBar();
+  if (!settings.TitleBarOn) ToggleTitleBar();
   panel.ResizeGuard = false;
   RestorePlace();  // the place counts for the window without its frame
 }
@@ -112,7 +116,7 @@ void KeepPlace() {
 }
 
 void FinishSettings() {
-  if (lifecycle.KeyLayout != "NR" && lifecycle.KeyLayout != "DI") lifecycle.KeyLayout = "N1";
+  if (settings.KeyLayout != "NR" && settings.KeyLayout != "DI") settings.KeyLayout = "N1";
   if (SetData.FirstStartDone != 0) return;
   Form_KeyDown(kKeyR, kCtrl);
   SetData.FirstStartDone = 1;
@@ -121,14 +125,14 @@ void FinishSettings() {
 // A shared folder that takes files and keeps nothing in them gives way to this computer's own share.
 void CheckNet() {
   const std::string probe = "xxx.xxx";
-  if (!WriteLine(lifecycle.DataDir + probe, "xxx") || FileExists(lifecycle.DataDir + probe)) return;
-  const std::string ownShare = "\\\\" + panel.ComputerName + "\\netdir\\";
-  if (WriteLine(ownShare + probe, "xxx") && FileExists(ownShare + probe)) lifecycle.DataDir = ownShare;
+  if (!WriteLine(settings.DataDir + probe, "xxx") || FileExists(settings.DataDir + probe)) return;
+  const std::string ownShare = "\\\\" + session.ComputerName + "\\netdir\\";
+  if (WriteLine(ownShare + probe, "xxx") && FileExists(ownShare + probe)) settings.DataDir = ownShare;
 }
 
 void Finish() {
-  if (lifecycle.Minimized) MainWindow()->window.WindowState(platform::State::minimised);
-  lifecycle.LoadComplete = true;
+  if (settings.Minimized) MainWindow()->window.WindowState(platform::State::minimised);
+  session.LoadComplete = true;
 }
 
 }  // namespace

@@ -4,27 +4,28 @@
 #include "mcdu/common/nav_files.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/screen_fields.h"
-#include "mcdu/display/segment.h"
-#include "mcdu/display/state.h"
+#include "mcdu/labels/dimming.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/labels/segment.h"
+#include "mcdu/labels/state.h"
 #include "mcdu/lifecycle/database.h"
 #include "mcdu/lifecycle/program.h"
-#include "mcdu/lifecycle/state.h"
 #include "mcdu/lifecycle/user_waypoints.h"
-#include "mcdu/links/screen.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/panel/brightness.h"
+#include "mcdu/links/modOpenGL.h"
 #include "mcdu/panel/frmCDU.h"
-#include "mcdu/panel/state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
 #include "platform/loop.h"
 
 namespace {
 
 // One element of a page; only the first clears the screen.
 void Show(const std::string& markup) {
-  pages.PageText = markup;
-  Display(pages.PageText + "[end]");
+  screen.PageText = markup;
+  Display(screen.PageText + "[end]");
 }
 
 platform::Window& Window() {
@@ -34,23 +35,23 @@ platform::Window& Window() {
 void Dress() {
   predictions.PathLegs = List<LegRec>(4);
   SetColours();
-  for (ScreenField& block : display.MainFields->blocktext)
-    if (block) block->Colour(static_cast<uint32_t>(setBrite(display.ColWhite)));
+  for (ScreenField& block : labels.MainFields->blocktext)
+    if (block) block->Colour(static_cast<uint32_t>(setBrite(labels.ColWhite)));
   ShowLamp(Lamp::imgEXEC, true);
 }
 
 void ShowOpenGlScreen() {
-  if (!lifecycle.UseOpenGL) return;
+  if (!settings.UseOpenGL) return;
   Window().Visible(true);
   InitGL();
   RestorePlace();
-  lifecycle.UseOpenGL = false;
-  if (lifecycle.UseOpenGLFull) {
-    lifecycle.UseOpenGLFull = false;
+  settings.UseOpenGL = false;
+  if (settings.UseOpenGLFull) {
+    settings.UseOpenGLFull = false;
     PlaceGL(FULL_SCREEN);
-    if (lifecycle.SetOpenGLFull) Window().WindowState(platform::State::maximised);
+    if (settings.SetOpenGLFull) Window().WindowState(platform::State::maximised);
   } else {
-    lifecycle.UseOpenGLFull = true;  // PlaceGL leaves it with the OpenGL screen in its place on the panel
+    settings.UseOpenGLFull = true;  // PlaceGL leaves it with the OpenGL screen in its place on the panel
     PlaceGL(2);
   }
 }
@@ -73,7 +74,7 @@ void ReadDatabase() {
 
 void Check(const std::string& label, const std::string& line, const std::string& file) {
   Show(label);
-  const bool present = FileExists(lifecycle.NavDir + file);
+  const bool present = FileExists(navdata.NavDir + file);
   Show("[tr" + line + "]" + (present ? "OK" : "FAIL"));
   if (!present) Sleep(5);
 }
@@ -92,7 +93,7 @@ void ShowDataCheck() {
 
 void ShowMenu() {
   ShowPage("MENU");
-  panel.MenuUnlocked = false;
+  screen.MenuUnlocked = false;
 }
 
 // The restored plan is in force, as if the pilot had pressed EXEC on it.
@@ -109,7 +110,7 @@ void startup() {
   ShowOpenGlScreen();
   Window().Visible(true);
   RestorePlace();
-  if (lifecycle.TopMost) SetTopMost(true);
+  if (settings.TopMost) SetTopMost(true);
 
   Show("[clr][tit] [pag] [tr1]&yeTEST[tl1]|sm");
   Sleep(1);
@@ -122,5 +123,5 @@ void startup() {
   ShowDataCheck();
   ShowMenu();
   ConfirmPlan();
-  lifecycle.StartupDone = true;
+  session.StartupDone = true;
 }

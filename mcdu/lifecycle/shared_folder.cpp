@@ -1,7 +1,7 @@
 // The folder that the family's programs share.
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/session.h"
 #include "platform/files.h"
 
 void checknetdir(const std::string& folder) {
@@ -9,5 +9,5 @@ void checknetdir(const std::string& folder) {
   const std::string probe = folder + "test.cdu";
   bool written = WriteLine(probe, "Testing NetDir");
   if (FileExists(probe)) written = platform::Delete(probe) && written;
-  if (!written) lifecycle.NetDirFailed = true;
+  if (!written) session.NetDirFailed = true;
 }

@@ -7,15 +7,17 @@
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/data_cycle.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/configuration.h"
+#include "mcdu/lifecycle/modSettings.h"
 #include "mcdu/lifecycle/program.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/links/screen.h"
+#include "mcdu/links/modOpenGL.h"
 #include "mcdu/panel/cycles.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/remote_words.h"
 #include "mcdu/panel/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
 #include "platform/files.h"
 #include "platform/loop.h"
 #include "platform/process.h"
@@ -47,21 +49,21 @@ void ShowFarewell() {
 }
 
 void DeletePublishedFiles() {
-  platform::Delete(lifecycle.DataDir + "route.txt");
-  if (lifecycle.DisableAutoNetDir) platform::Delete(lifecycle.SimFolder + "qxnetdir.txt");
+  platform::Delete(settings.DataDir + "route.txt");
+  if (settings.DisableAutoNetDir) platform::Delete(session.SimFolder + "qxnetdir.txt");
 }
 
 void StopWork() {
   platform::RunPending();
   MainWindow()->window.Visible(false);
-  lifecycle.Exiting = true;
-  lifecycle.HaltCycles = true;
+  session.Exiting = true;
+  session.HaltCycles = true;
   StopCycles();
   platform::CloseAll();
 }
 
 void WriteExitWord(double value) {
-  WriteOffsetI(0x052A, value);
+  WriteOffsetI(offset::kPlanLeg, value);
   fsRequest();
 }
 
@@ -70,9 +72,9 @@ void SayGoodbye() {
   WriteLog("Closing FS Connection");
   fsInitialize(0.0);
   fsInitialize(1.0);
-  GuidanceState& g = guidance;
-  fsReadData(g.AcLat, g.AcLon, g.AcAlt, g.AcMagHdg, g.AcPitch, g.AcBank, g.AcIAS, g.AcTAS, g.AcVS, g.AcRadarAlt,
-             g.AcMach, g.AcThrottle, g.AcMagVar);
+  fsReadData(aircraft.AcLat, aircraft.AcLon, aircraft.AcAlt, aircraft.AcMagHdg, aircraft.AcPitch, aircraft.AcBank,
+             aircraft.AcIAS, aircraft.AcTAS, aircraft.AcVS, aircraft.AcRadarAlt, aircraft.AcMach, aircraft.AcThrottle,
+             aircraft.AcMagVar);
   constexpr int remoteUnitEnds = 7;
   SetRemoteLoad(remoteUnitEnds);
   WriteExitWord(9999);
@@ -92,7 +94,7 @@ void CloseLink() {
   Sleep(1);
   StopDataCycle();
   fsInitialize(0.0);
-  guidance.LinkActive = false;
+  aircraft.LinkActive = false;
   platform::RunPending();
 }
 

@@ -4,10 +4,13 @@
 
 #include "mcdu/common/bytes.h"
 #include "mcdu/common/cdu_link.h"
+#include "mcdu/common/offsets.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/text.h"
@@ -19,48 +22,46 @@ constexpr char kPointerFile[] = "QXNetDir.txt", kTypeText[] = "CduType.txt";
 
 // The simulator gives its folder as a text that ends with code 0, eight characters at a time. false: no folder.
 bool ReadSimFolder() {
-  constexpr int32_t textOffset = 0x3E00, textLength = 208;
+  constexpr int32_t textLength = 208;
   std::string text;
   for (int32_t at = 0; at < textLength && text.find('\0') == std::string::npos; at += 8) {
     double piece = 0;
-    if (fsReadD(textOffset + at, piece) != 0) return false;
+    if (fsReadD(offset::kSimFolder + at, piece) != 0) return false;
     if (DoubleToBytes(piece) == std::string(8, '\0')) break;
     text += DoubleToBytes(piece);
   }
   text = platform::Upper(text);
   if (const size_t end = text.find('\0'); end != std::string::npos) {
     text.resize(end);
-    lifecycle.FsPath = text;
+    session.FsPath = text;
   }
-  lifecycle.SimFolder = text;
+  session.SimFolder = text;
   return !text.empty();
 }
 
 bool SimFolderWritable() {
-  const std::string probe = lifecycle.SimFolder + "qxtest.txt";
+  const std::string probe = session.SimFolder + "qxtest.txt";
   return WriteLine(probe, "XXX") && platform::Delete(probe);
 }
 
 // Tells the other programs that the folder has changed.
 void Announce() {
-  constexpr int32_t modeOffset = 0x0512;
-  fsWriteB(modeOffset, 98);
+  fsWriteB(offset::kTypeCounter, 98);
   fsRequest();
   Sleep(1);
-  fsWriteB(modeOffset, 99);
+  fsWriteB(offset::kTypeCounter, 99);
   fsRequest();
 }
 
 void Publish(const std::string& folder) {
   platform::MakeFolder(folder);
-  if (!WriteLine(lifecycle.SimFolder + kPointerFile, folder))
-    WriteLog(std::string(kPointerFile) + " cannot be written");
+  if (!WriteLine(session.SimFolder + kPointerFile, folder)) WriteLog(std::string(kPointerFile) + " cannot be written");
 }
 
 void GiveTypeTo(const std::string& folder) {
   if (FileExists(kTypeText)) platform::Copy(kTypeText, folder + kTypeText);
   SaveType();
-  guidance.PredictionsDue = true;
+  predictions.PredictionsDue = true;
 }
 
 }  // namespace
@@ -70,24 +71,24 @@ void getFSPath() {
   const float now = platform::SecondsOfDay();
   if (std::abs(now - lastRun) < kSearchInterval) return;
   lastRun = now;
-  if (!lifecycle.SimFolder.empty() || !guidance.LinkActive || !ReadSimFolder()) return;
+  if (!session.SimFolder.empty() || !aircraft.LinkActive || !ReadSimFolder()) return;
   LoadType();
   SaveType();
   if (!SimFolderWritable()) return SaveType();
 
-  if (lifecycle.UseConfiguredDataDir) {
-    Publish(lifecycle.DataDir);
+  if (session.UseConfiguredDataDir) {
+    Publish(settings.DataDir);
     Sleep(1);
-    GiveTypeTo(lifecycle.DataDir);
-    lifecycle.UseConfiguredDataDir = false;
+    GiveTypeTo(settings.DataDir);
+    session.UseConfiguredDataDir = false;
     Announce();
-  } else if (lifecycle.DisableAutoNetDir) {
-    platform::Delete(lifecycle.SimFolder + kPointerFile);
-    lifecycle.SimFolder = "X";  // known, and not to be looked up again
+  } else if (settings.DisableAutoNetDir) {
+    platform::Delete(session.SimFolder + kPointerFile);
+    session.SimFolder = "X";  // known, and not to be looked up again
   } else {
-    lifecycle.DataDir = lifecycle.SimFolder + "QXData\\";
-    Publish(lifecycle.DataDir);
-    GiveTypeTo(lifecycle.DataDir);
+    settings.DataDir = session.SimFolder + "QXData\\";
+    Publish(settings.DataDir);
+    GiveTypeTo(settings.DataDir);
     Announce();
     SaveType();
   }

@@ -6,16 +6,13 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
-#include "mcdu/common/side.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 namespace {
-
-enum Column : size_t { kLever = 1, kSetting, kMinimum, kRetract, kExtend, kMaximum };  // of FlapSchedule
-constexpr size_t kFlapRows = 10;
 
 constexpr double kTakeoffAltitude = 200;  // ft above ground; higher up the takeoff speeds stay
 constexpr double kVlsFactor = 1.23;       // VLS by stall speed
@@ -53,9 +50,9 @@ std::vector<Row> ReadRows(TypeFile& file) {
 std::optional<double> ByOtherTable(std::string line) {
   std::replace(line.begin(), line.end(), '\t', ' ');
   line.erase(0, line.find_first_not_of(' '));
-  for (int i = 1; i < lifecycle.VssKeys.Last(); ++i) {
-    const std::string reference = "vss" + lifecycle.VssKeys[i] + " ";
-    if (line.rfind(reference, 0) == 0) return Val(line.substr(reference.size())) * lifecycle.VssValues[i];
+  for (int i = 1; i < aircraftType.VssKeys.Last(); ++i) {
+    const std::string reference = "vss" + aircraftType.VssKeys[i] + " ";
+    if (line.rfind(reference, 0) == 0) return Val(line.substr(reference.size())) * aircraftType.VssValues[i];
   }
   return {};
 }
@@ -75,7 +72,7 @@ double Surplus(const std::string& value) {
 std::optional<double> Speed(const std::string& value, bool vrefTables) {
   if (value.find("vref") == std::string::npos) return Val(value);
   if (!vrefTables) return {};
-  return lifecycle.VrefSpeed + Surplus(value);
+  return aircraftType.VrefSpeed + Surplus(value);
 }
 
 // The same for the extension speed, which may name the table: "vref3+10". Without a name the first one counts.
@@ -83,10 +80,10 @@ std::optional<double> ExtensionSpeed(const std::string& value, bool vrefTables) 
   if (value.find("vref") == std::string::npos) return Val(value);
   if (!vrefTables) return {};
   std::optional<double> speed;
-  if (value.find("vref+") != std::string::npos) speed = lifecycle.VrefValues[1] + Surplus(value);
-  for (int i = 1; i <= lifecycle.VrefKeys.Last(); ++i)
-    if (value.find("vref" + lifecycle.VrefKeys[i]) != std::string::npos)
-      speed = lifecycle.VrefValues[i] + Surplus(value);
+  if (value.find("vref+") != std::string::npos) speed = aircraftType.VrefValues[1] + Surplus(value);
+  for (int i = 1; i <= aircraftType.VrefKeys.Last(); ++i)
+    if (value.find("vref" + aircraftType.VrefKeys[i]) != std::string::npos)
+      speed = aircraftType.VrefValues[i] + Surplus(value);
   return speed;
 }
 
@@ -94,16 +91,16 @@ double LandingStallSpeed() {
   const std::string configuration = CduData.LdgConf.Str();
   const bool full = configuration == "4";
   double speed = 0, table = 0;
-  for (int i = 1; i <= lifecycle.VssKeys.Last(); ++i) {
-    table = lifecycle.VssValues[i];
-    if ((full || configuration == "3") && lifecycle.VssKeys[i] == configuration) {
+  for (int i = 1; i <= aircraftType.VssKeys.Last(); ++i) {
+    table = aircraftType.VssValues[i];
+    if ((full || configuration == "3") && aircraftType.VssKeys[i] == configuration) {
       speed = table;
       break;
     }
   }
   constexpr double kNoSpeed = 90;  // kt; below it the type has no table for the configuration
   if (full && speed < kNoSpeed) speed = table - 10;
-  if (speed < kNoSpeed) speed = lifecycle.VrefSpeed;
+  if (speed < kNoSpeed) speed = aircraftType.VrefSpeed;
   if (speed < kNoSpeed) speed = table;
   return speed;
 }
@@ -118,25 +115,11 @@ double WindCorrection() {
 
 }  // namespace
 
-void FindFlapRow() {
-  constexpr double kFullLever = 16384, kFullTravel = 40;
-  const double lever = RoundEven(guidance.FlapsPos / kFullLever * kFullTravel);
-  const auto& schedule = lifecycle.FlapSchedule;
-  for (size_t row = 1; row <= kFlapRows; ++row) {
-    if (lever > schedule[kLever][row]) continue;
-    const double setting = schedule[kSetting][row];
-    if (side.CurrentPage == "TAKEOFF") pages.PageText += "[tl4]" + (lever == 0 ? "UP" : SignedText(setting));
-    Assign(lifecycle.FlapSetting, setting);
-    lifecycle.FlapIndex = static_cast<int16_t>(row);
-    return;
-  }
-}
-
 SpeedTables::SpeedTables() : weight(SetData.GrossWeight) {
-  const double simulator = guidance.WeightValues[0];
+  const double simulator = aircraft.WeightValues[0];
   if (weight < simulator / 2) weight = simulator;
-  lifecycle.FlapSchedule = {};
-  lifecycle.FlapRowCount = 0;
+  aircraftType.FlapSchedule = {};
+  aircraftType.FlapRowCount = 0;
 }
 
 bool SpeedTables::Take(TypeFile& file, const std::string& key, const std::string& value) {
@@ -153,39 +136,39 @@ bool SpeedTables::Take(TypeFile& file, const std::string& key, const std::string
 }
 
 bool SpeedTables::TakeFlapRow(const std::string& key, const std::string& value) {
-  Column column = kLever;
+  FlapColumn column = kFlapLever;
   std::optional<double> number;
   if (key == "flppos") {
     ++flapRow;
-    lifecycle.FlapRowCount = static_cast<int16_t>(std::min(flapRow, kFlapRows));
+    aircraftType.FlapRowCount = static_cast<int16_t>(std::min(flapRow, kFlapRows));
     number = Val(value);
   } else if (key == "flpset") {
-    column = kSetting;
+    column = kFlapSetting;
     number = FlapSettingOf(value);
   } else if (key == "vmin" || key == "vret") {
-    column = key == "vmin" ? kMinimum : kRetract;
+    column = key == "vmin" ? kFlapMinimum : kFlapRetract;
     number = Speed(value, vrefTables);
   } else if (key == "vext") {
-    column = kExtend;
+    column = kFlapExtend;
     number = ExtensionSpeed(value, vrefTables);
   } else if (key == "vmax") {
-    column = kMaximum;
+    column = kFlapMaximum;
     number = Val(value);
   } else {
     return false;
   }
-  if (number && flapRow >= 1 && flapRow <= kFlapRows) lifecycle.FlapSchedule[column][flapRow] = *number;
+  if (number && flapRow >= 1 && flapRow <= kFlapRows) aircraftType.FlapSchedule[column][flapRow] = *number;
   return true;
 }
 
 void SpeedTables::ReadStallSpeeds(TypeFile& file, const std::string& name) {
   if (!stallTables) {
-    lifecycle.VssKeys.Clear();
-    lifecycle.VssValues.Clear();
+    aircraftType.VssKeys.Clear();
+    aircraftType.VssValues.Clear();
   }
   stallTables = true;
-  lifecycle.VssKeys.Add(name);
-  double& speed = lifecycle.VssValues[lifecycle.VssValues.Add(0)];
+  aircraftType.VssKeys.Add(name);
+  double& speed = aircraftType.VssValues[aircraftType.VssValues.Add(0)];
 
   std::vector<Row> rows;
   for (std::string line; file.NextRow(line);) {
@@ -203,10 +186,10 @@ void SpeedTables::ReadStallSpeeds(TypeFile& file, const std::string& name) {
 
 void SpeedTables::ReadTakeoffSpeeds(TypeFile& file, const std::string& flaps) {
   std::vector<Row> rows = ReadRows(file);
-  if (guidance.AcRadarAlt > kTakeoffAltitude || rows.empty()) return;
-  const bool entered = !keys.FlapsThs.empty();
+  if (aircraft.AcRadarAlt > kTakeoffAltitude || rows.empty()) return;
+  const bool entered = !entries.FlapsThs.empty();
   const bool chosen =
-      flaps.empty() || (entered ? Val(keys.FlapsThs) == Val(flaps) : Val(flaps) <= lifecycle.FlapSetting);
+      flaps.empty() || (entered ? Val(entries.FlapsThs) == Val(flaps) : Val(flaps) <= aircraftType.FlapSetting);
   if (!chosen && takeoffSpeeds) return;  // the first table serves until the chosen one comes
   takeoffSpeeds = true;
 
@@ -224,19 +207,19 @@ void SpeedTables::ReadTakeoffSpeeds(TypeFile& file, const std::string& flaps) {
     vr = between(lighter[2], vr);
     v2 = between(lighter[3] < 100 ? lighter[2] + 5 : lighter[3], v2);
   }
-  Assign(lifecycle.V1Speed, v1);
-  Assign(lifecycle.VrSpeed, vr);
-  Assign(lifecycle.V2Speed, v2);
+  Assign(aircraftType.V1Speed, v1);
+  Assign(aircraftType.VrSpeed, vr);
+  Assign(aircraftType.V2Speed, v2);
 }
 
 void SpeedTables::ReadVref(TypeFile& file, const std::string& configuration) {
   if (!vrefTables) {
-    lifecycle.VrefKeys.Clear();
-    lifecycle.VrefValues.Clear();
+    aircraftType.VrefKeys.Clear();
+    aircraftType.VrefValues.Clear();
   }
   vrefTables = true;
-  lifecycle.VrefKeys.Add(configuration);
-  int16_t& listed = lifecycle.VrefValues[lifecycle.VrefValues.Add(0)];
+  aircraftType.VrefKeys.Add(configuration);
+  int16_t& listed = aircraftType.VrefValues[aircraftType.VrefValues.Add(0)];
 
   const std::optional<Bracket> bracket = Find(ReadRows(file), weight);
   if (!bracket) return;
@@ -246,15 +229,16 @@ void SpeedTables::ReadVref(TypeFile& file, const std::string& configuration) {
   if (!chosen && approachSpeed) return;  // the first table serves until the chosen one comes
   approachSpeed = true;
   const bool between = !bracket->AtEnd() && bracket->lighter[1] > 100;
-  Assign(lifecycle.VrefSpeed, between ? bracket->Between(weight, bracket->lighter[1], vref) : vref);
+  Assign(aircraftType.VrefSpeed, between ? bracket->Between(weight, bracket->lighter[1], vref) : vref);
 }
 
 void SpeedTables::Finish() {
-  lifecycle.StallSpeed = 0;
-  for (int i = 1; i <= lifecycle.VssKeys.Last(); ++i)
-    if (lifecycle.VssKeys[i] == NumText(lifecycle.FlapSetting)) lifecycle.StallSpeed = lifecycle.VssValues[i];
-  lifecycle.Vls = kVlsFactor * lifecycle.StallSpeed;
-  lifecycle.VlsLanding = kVlsFactor * LandingStallSpeed();
+  aircraftType.StallSpeed = 0;
+  for (int i = 1; i <= aircraftType.VssKeys.Last(); ++i)
+    if (aircraftType.VssKeys[i] == NumText(aircraftType.FlapSetting))
+      aircraftType.StallSpeed = aircraftType.VssValues[i];
+  aircraftType.Vls = kVlsFactor * aircraftType.StallSpeed;
+  aircraftType.VlsLanding = kVlsFactor * LandingStallSpeed();
   Assign(CduData.LdgWindDir, Norm360(CduData.LdgWindDir));
-  lifecycle.VappLanding = lifecycle.VlsLanding + WindCorrection();
+  aircraftType.VappLanding = aircraftType.VlsLanding + WindCorrection();
 }

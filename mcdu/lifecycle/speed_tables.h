@@ -5,9 +5,6 @@
 
 #include "mcdu/lifecycle/type_file.h"
 
-// Sets FlapSetting and FlapIndex for the lever position, by the schedule as it stands.
-void FindFlapRow();
-
 // One reading of the type file. The schedule is built anew; the lists of tables are refilled when the first table of
 // their kind comes, so that a file without such tables leaves the earlier speeds.
 class SpeedTables {

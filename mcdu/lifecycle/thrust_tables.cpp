@@ -5,8 +5,9 @@
 #include "mcdu/common/fields.h"
 #include "mcdu/common/n1_table.h"
 #include "mcdu/common/numbers.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -31,14 +32,14 @@ double FlexN1() {
   constexpr double kKnee = 30;        // deg C; from here on the thrust falls with the temperature
   const double flex = std::max(CduData.FlexTemp - 10.0, kKnee);
   const double n1 =
-      kN1At0 + kN1Per10Degrees * guidance.OutsideAirTemp / 10 + kForAltitude - kN1Per10Degrees * (flex - kKnee) / 5;
+      kN1At0 + kN1Per10Degrees * aircraft.OutsideAirTemp / 10 + kForAltitude - kN1Per10Degrees * (flex - kKnee) / 5;
   return std::clamp(n1, lowest, highest);
 }
 
 // N1ClimbTable at the altitude. The lowest row counts below it, the last two go on above the highest.
 double ClimbN1(double altitude) {
-  const auto& table = lifecycle.N1ClimbTable;
-  const auto count = static_cast<size_t>(lifecycle.N1ClimbCount);
+  const auto& table = aircraftType.N1ClimbTable;
+  const auto count = static_cast<size_t>(aircraftType.N1ClimbCount);
   size_t upper = 1;
   while (upper < count && altitude >= table[upper][2]) ++upper;
   if (upper == 1) return table[1][1];
@@ -50,10 +51,10 @@ double ClimbN1(double altitude) {
 
 bool ReadN1Takeoff(TypeFile& file) {
   const List<std::string> lines = Section(file);
-  if (guidance.AcRadarAlt > kTakeoffAltitude) return false;
+  if (aircraft.AcRadarAlt > kTakeoffAltitude) return false;
   const bool entered = SetData.N1TempEntry > 50;  // stored with 100 added
-  const double temperature = entered ? SetData.N1TempEntry - 100 : guidance.OutsideAirTemp;
-  const std::optional<double> n1 = N1FromTable(lines, 1, temperature, guidance.AcAlt);
+  const double temperature = entered ? SetData.N1TempEntry - 100 : aircraft.OutsideAirTemp;
+  const std::optional<double> n1 = N1FromTable(lines, 1, temperature, aircraft.AcAlt);
   if (!n1) return false;
   if (CduData.N1ToRef >= 0) {
     const auto limit = static_cast<float>(CduData.FlexTemp != 0 ? FlexN1() : *n1);
@@ -63,8 +64,8 @@ bool ReadN1Takeoff(TypeFile& file) {
 }
 
 void ReadN1Climb(TypeFile& file) {
-  auto& table = lifecycle.N1ClimbTable;
-  int16_t& count = lifecycle.N1ClimbCount;
+  auto& table = aircraftType.N1ClimbTable;
+  int16_t& count = aircraftType.N1ClimbCount;
   count = 0;
   for (std::string row; file.NextRow(row) && !row.empty();) {
     const std::array<double, 4> numbers = RowNumbers(row);
@@ -72,7 +73,7 @@ void ReadN1Climb(TypeFile& file) {
     if (repeated || count == static_cast<int>(table.size()) - 1) continue;
     table[static_cast<size_t>(++count)] = {0, numbers[1], numbers[0]};
   }
-  const double n1 = count > 0 ? WholeTenths(ClimbN1(guidance.AcAlt)) : 0;
+  const double n1 = count > 0 ? WholeTenths(ClimbN1(aircraft.AcAlt)) : 0;
   if (n1 == 0) return;
   if (CduData.N1ClbRef >= 0) CduData.N1ClbRef = static_cast<float>(n1);
   if (CduData.N1CrzRef >= 0) CduData.N1CrzRef = static_cast<float>(n1);
@@ -82,7 +83,7 @@ void ReadN1ClbTable(TypeFile& file) {
   List<std::string> table = Section(file);
   table.Insert(1, "n1clbtable");
   table[0] = "OK";
-  lifecycle.N1ClbTable = std::move(table);
+  aircraftType.N1ClbTable = std::move(table);
 }
 
 void ReadReduction(TypeFile& file, std::array<double, 7>& reductions, size_t first) {

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "mcdu/common/fields.h"
-#include "mcdu/common/fixed_text.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/trace.h"
+#include "mcdu/state/fixed_text.h"
 #include "platform/text.h"
 
 namespace {

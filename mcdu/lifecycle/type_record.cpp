@@ -6,7 +6,7 @@
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/stored.h"
 #include "platform/files.h"
 
 namespace {

@@ -5,18 +5,22 @@
 #include <fstream>
 
 #include "mcdu/common/record_files.h"
-#include "mcdu/common/side.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
+#include "mcdu/guidance/flaps.h"
 #include "mcdu/lifecycle/speed_tables.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/library.h"
 #include "platform/test_folder.h"
+#include "tests/fresh_state.h"
 #include "tests/full_disk.h"
 
 namespace {
@@ -38,7 +42,7 @@ class Type : public testing::Test {
     platform::Provide("cdu", "fsWriteI", reinterpret_cast<void*>(RecordWrite));
     offsetWrites.clear();
     Restart();
-    lifecycle.LoadStartTime = -100;
+    aircraftType.LoadStartTime = -100;
   }
   ~Type() {
     Restart();
@@ -46,10 +50,7 @@ class Type : public testing::Test {
   }
 
   static void Restart() {
-    lifecycle = {};
-    guidance = {};
-    keys = {};
-    pages = {};
+    ForgetState();
     side = {};
     SetData = {};
     CduData = {};
@@ -72,34 +73,34 @@ class Type : public testing::Test {
 TEST_F(Type, TheSampleTypeGivesEveryValue) {
   SetData.GrossWeight = 145000;
   CduData.LdgConf = "3";
-  keys.FlapsThs = "2/UP1.0";
-  guidance.OutsideAirTemp = 15;
+  entries.FlapsThs = "2/UP1.0";
+  aircraft.OutsideAirTemp = 15;
   StoreTypeRecord();
   Load(SampleType());
-  guidance.FlapsPos = 8192;  // CONF 2
+  aircraft.FlapsPos = 8192;  // CONF 2
   LoadType();
 
   EXPECT_EQ(CduData.AircraftType, "ORVANE 150");
-  EXPECT_EQ(lifecycle.MaxCrzAlt, 39800);
-  EXPECT_EQ(lifecycle.FlapRowCount, 6);
-  EXPECT_EQ(lifecycle.FlapSetting, 2);
-  EXPECT_EQ(lifecycle.FlapIndex, 4);
-  EXPECT_EQ(lifecycle.V1Speed, 138);
-  EXPECT_EQ(lifecycle.VrSpeed, 140);
-  EXPECT_EQ(lifecycle.V2Speed, 144);
+  EXPECT_EQ(aircraftType.MaxCrzAlt, 39800);
+  EXPECT_EQ(aircraftType.FlapRowCount, 6);
+  EXPECT_EQ(aircraftType.FlapSetting, 2);
+  EXPECT_EQ(aircraftType.FlapIndex, 4);
+  EXPECT_EQ(aircraftType.V1Speed, 138);
+  EXPECT_EQ(aircraftType.VrSpeed, 140);
+  EXPECT_EQ(aircraftType.V2Speed, 144);
   EXPECT_EQ(CduData.V2Entry, 144);
-  EXPECT_EQ(lifecycle.VrefSpeed, 139);
-  EXPECT_EQ(lifecycle.StallSpeed, 117);
-  EXPECT_NEAR(lifecycle.VlsLanding, 1.23 * 113, 0.01);
-  EXPECT_EQ(lifecycle.FlapSchedule[5][2], 137 + 50);  // VREF of FULL, the first table
+  EXPECT_EQ(aircraftType.VrefSpeed, 139);
+  EXPECT_EQ(aircraftType.StallSpeed, 117);
+  EXPECT_NEAR(aircraftType.VlsLanding, 1.23 * 113, 0.01);
+  EXPECT_EQ(aircraftType.FlapSchedule[5][2], 137 + 50);  // VREF of FULL, the first table
   EXPECT_NEAR(CduData.N1FlexRef, 88.6, 0.05);
-  EXPECT_EQ(lifecycle.N1ClbTable[0], "OK");
-  EXPECT_EQ(lifecycle.N1ClbTable[2].substr(0, 7), "c\t-1000");
-  EXPECT_EQ(lifecycle.N1ClbTable[lifecycle.N1ClbTable.Last()], "end");
-  EXPECT_THAT(lifecycle.ToReduction, ElementsAre(0, 10, 10000, 15000, 15, 5000, 15000));
+  EXPECT_EQ(aircraftType.N1ClbTable[0], "OK");
+  EXPECT_EQ(aircraftType.N1ClbTable[2].substr(0, 7), "c\t-1000");
+  EXPECT_EQ(aircraftType.N1ClbTable[aircraftType.N1ClbTable.Last()], "end");
+  EXPECT_THAT(aircraftType.ToReduction, ElementsAre(0, 10, 10000, 15000, 15, 5000, 15000));
   EXPECT_EQ(CduData.ClbSpeed, 272);
   EXPECT_FLOAT_EQ(CduData.DesMach, 0.74f);
-  EXPECT_EQ(lifecycle.DescentAngle, 2.6);
+  EXPECT_EQ(aircraftType.DescentAngle, 2.6);
   EXPECT_EQ(ReadBytes("cdutype.txt"), SampleType());  // nothing had to be added
 }
 
@@ -110,16 +111,16 @@ TEST_F(Type, AFreshFolderGetsTheDefaults) {
   EXPECT_EQ(CduData.AccAlt, 3000);
   EXPECT_EQ(CduData.AccAlt1Eng, 1500);
   EXPECT_EQ(CduData.FlchPct, 100);
-  EXPECT_EQ(lifecycle.MaxMach, 0.85);
+  EXPECT_EQ(aircraftType.MaxMach, 0.85);
   EXPECT_EQ(FileSize("CduType.bin"), 10531);
   EXPECT_FALSE(FileExists("cdutype.txt"));
-  EXPECT_FALSE(lifecycle.LoadBusy);
+  EXPECT_FALSE(aircraftType.LoadBusy);
 }
 
 TEST_F(Type, LinesOfTheTypeFile) {
   Load("  MaxMach = 0.82 ; remark\r\n;maxmach=0.5\r\nceiling=39000\t41000\r\nkgs=\r\nengine = ot-5b6\r\nnothing=1\r\n");
-  EXPECT_EQ(lifecycle.MaxMach, 0.82);
-  EXPECT_EQ(lifecycle.MaxCrzAlt, 39000);
+  EXPECT_EQ(aircraftType.MaxMach, 0.82);
+  EXPECT_EQ(aircraftType.MaxCrzAlt, 39000);
   EXPECT_TRUE(SetData.WeightUnits);
   EXPECT_TRUE(CduData.WeightInKg);
   EXPECT_EQ(CduData.EngineType, "OT-5B6");
@@ -150,7 +151,7 @@ TEST_F(Type, ATypeFileWithoutCostIndexTableGetsOneThatCounts) {
   EXPECT_FLOAT_EQ(CduData.ClbMach, 0.723f);
   LoadType();
   EXPECT_FLOAT_EQ(CduData.ClbMach, 0.76f);
-  EXPECT_EQ(lifecycle.CostIndexTable.Last(), 4);
+  EXPECT_EQ(aircraftType.CostIndexTable.Last(), 4);
 
   Load("costindex\r\n0 280/.76 280/.76\r\nend\r\n");  // another shape: the speeds stay
   EXPECT_FLOAT_EQ(CduData.ClbMach, 0.76f);
@@ -168,16 +169,16 @@ TEST_F(Type, TakeoffN1FollowsTheConditions) {
   for (const Case& test :
        std::initializer_list<Case>{{"table", [] {}, 89.5f},
                                    {"climb N1 is higher", [] { CduData.N1ClbRef = 91; }, 91},
-                                   {"in flight", [] { guidance.AcRadarAlt = 300; }, 91.3f},
+                                   {"in flight", [] { aircraft.AcRadarAlt = 300; }, 91.3f},
                                    {"entered temperature", [] { SetData.N1TempEntry = 110; }, 88.5f},
-                                   {"hotter than the table", [] { guidance.OutsideAirTemp = 50; }, 90.5f},
-                                   {"colder than the table", [] { guidance.OutsideAirTemp = 0; }, 91.3f},
+                                   {"hotter than the table", [] { aircraft.OutsideAirTemp = 50; }, 90.5f},
+                                   {"colder than the table", [] { aircraft.OutsideAirTemp = 0; }, 91.3f},
                                    {"entered N1", [] { CduData.N1ToRef = -95; }, 91.3f},
-                                   {"flex 50", [] { CduData.FlexTemp = 50, guidance.OutsideAirTemp = 15; }, 89.25f},
-                                   {"flex 30", [] { CduData.FlexTemp = 30, guidance.OutsideAirTemp = 15; }, 91.85f}}) {
+                                   {"flex 50", [] { CduData.FlexTemp = 50, aircraft.OutsideAirTemp = 15; }, 89.25f},
+                                   {"flex 30", [] { CduData.FlexTemp = 30, aircraft.OutsideAirTemp = 15; }, 91.85f}}) {
     Restart();
-    guidance.OutsideAirTemp = 20;
-    guidance.AcAlt = 1000;
+    aircraft.OutsideAirTemp = 20;
+    aircraft.AcAlt = 1000;
     test.set();
     SaveType();
     Load(kTakeoffTable);
@@ -189,12 +190,12 @@ TEST_F(Type, ClimbN1ByAltitude) {
   CduData.N1ClbRef = -92;
   SaveType();
   for (const auto& [altitude, n1] : {std::pair(15000.0, 87.5f), {25000.0, 92.5f}, {-500.0, 80.0f}}) {
-    guidance.AcAlt = altitude;
+    aircraft.AcAlt = altitude;
     Load("n1climb\r\n0 80\r\n10000 85\r\n20000 90\r\nend\r\nclb2-reduction\r\n3, 8000, 8000\r\n");
     EXPECT_EQ(CduData.N1CrzRef, n1);
     EXPECT_EQ(CduData.N1ClbRef, -92);
   }
-  EXPECT_THAT(lifecycle.ClbReduction, ElementsAre(0, 3, 10000, 15000, 3, 8000, 13000));
+  EXPECT_THAT(aircraftType.ClbReduction, ElementsAre(0, 3, 10000, 15000, 3, 8000, 13000));
 }
 
 TEST_F(Type, StallSpeedsByWeight) {
@@ -206,16 +207,16 @@ TEST_F(Type, StallSpeedsByWeight) {
   for (const auto& [weight, clean] : {std::pair(50000, 130.0), {30000, 120.0}, {70000, 140.0}}) {
     SetData.GrossWeight = weight;
     Load(tables);
-    EXPECT_EQ(lifecycle.StallSpeed, clean);
-    EXPECT_NEAR(lifecycle.VssValues[2], clean * 0.9, 1e-9);
-    EXPECT_EQ(lifecycle.VssValues[4], 95);
+    EXPECT_EQ(aircraftType.StallSpeed, clean);
+    EXPECT_NEAR(aircraftType.VssValues[2], clean * 0.9, 1e-9);
+    EXPECT_EQ(aircraftType.VssValues[4], 95);
   }
   SetData.GrossWeight = 20000;  // less than half of what the simulator says
-  guidance.WeightValues[0] = 50000;
+  aircraft.WeightValues[0] = 50000;
   Load(tables);
-  EXPECT_EQ(lifecycle.StallSpeed, 130);
+  EXPECT_EQ(aircraftType.StallSpeed, 130);
   Load("maxmach=0.8\r\n");
-  EXPECT_EQ(lifecycle.VssKeys.Last(), 4);  // no such tables: the earlier ones stay
+  EXPECT_EQ(aircraftType.VssKeys.Last(), 4);  // no such tables: the earlier ones stay
 }
 
 TEST_F(Type, TakeoffSpeedsOfTheChosenFlaps) {
@@ -236,16 +237,16 @@ TEST_F(Type, TakeoffSpeedsOfTheChosenFlaps) {
                                                       {55000, "3", 90, 110, 115}}) {
     SCOPED_TRACE(test.flaps);
     SetData.GrossWeight = test.weight;
-    keys.FlapsThs = test.flaps;
+    entries.FlapsThs = test.flaps;
     Load(tables);
-    EXPECT_EQ(lifecycle.V1Speed, test.v1);
-    EXPECT_EQ(lifecycle.VrSpeed, test.vr);
-    EXPECT_EQ(lifecycle.V2Speed, test.v2);
+    EXPECT_EQ(aircraftType.V1Speed, test.v1);
+    EXPECT_EQ(aircraftType.VrSpeed, test.vr);
+    EXPECT_EQ(aircraftType.V2Speed, test.v2);
   }
-  guidance.AcRadarAlt = 300;
-  keys.FlapsThs = "1";
+  aircraft.AcRadarAlt = 300;
+  entries.FlapsThs = "1";
   Load(tables);
-  EXPECT_EQ(lifecycle.V2Speed, 115);
+  EXPECT_EQ(aircraftType.V2Speed, 115);
 }
 
 TEST_F(Type, FlapRowsAgainstVref) {
@@ -257,9 +258,9 @@ TEST_F(Type, FlapRowsAgainstVref) {
       "vref=4\r\n50000 120\r\n60000 130\r\nvrefend\r\nvref=3\r\n50000 130\r\n60000 140\r\nvrefend\r\n"
       "flppos=20\r\nflpset=1+F\r\nvmin=vref+10\r\nvret=vref\r\nvext=vref+7\r\n"
       "flppos=40\r\nflpset=2\r\nvext=vref3+20\r\n");
-  EXPECT_EQ(lifecycle.VrefSpeed, 135);
-  EXPECT_THAT(std::vector(lifecycle.VrefValues.begin(), lifecycle.VrefValues.end()), ElementsAre(130, 140));
-  const auto& flaps = lifecycle.FlapSchedule;
+  EXPECT_EQ(aircraftType.VrefSpeed, 135);
+  EXPECT_THAT(std::vector(aircraftType.VrefValues.begin(), aircraftType.VrefValues.end()), ElementsAre(130, 140));
+  const auto& flaps = aircraftType.FlapSchedule;
   EXPECT_EQ(flaps[3][1], 0);  // no VREF yet
   EXPECT_EQ(flaps[6][1], 250);
   EXPECT_EQ(flaps[3][2], 145);
@@ -268,13 +269,13 @@ TEST_F(Type, FlapRowsAgainstVref) {
   EXPECT_EQ(flaps[5][3], 160);
 
   side.CurrentPage = "TAKEOFF";
-  guidance.FlapsPos = 8192;
+  aircraft.FlapsPos = 8192;
   FindFlapRow();
-  EXPECT_EQ(lifecycle.FlapSetting, 11);
-  EXPECT_EQ(lifecycle.FlapIndex, 2);
-  guidance.FlapsPos = 0;
+  EXPECT_EQ(aircraftType.FlapSetting, 11);
+  EXPECT_EQ(aircraftType.FlapIndex, 2);
+  aircraft.FlapsPos = 0;
   FindFlapRow();
-  EXPECT_EQ(pages.PageText, "[tl4] 11[tl4]UP");
+  EXPECT_EQ(screen.PageText, "[tl4] 11[tl4]UP");
 }
 
 TEST_F(Type, ApproachSpeedWithTheWind) {
@@ -287,7 +288,7 @@ TEST_F(Type, ApproachSpeedWithTheWind) {
     CduData.LdgConf = "4";
     SaveType();
     Load("vss=4\r\n0 100\r\nvssend\r\n");
-    EXPECT_NEAR(lifecycle.VappLanding, 123 + correction, 1e-6);
+    EXPECT_NEAR(aircraftType.VappLanding, 123 + correction, 1e-6);
   }
 }
 
@@ -353,9 +354,9 @@ TEST_F(Type, TheLibraryCopyStaysInItsFolder) {
 
 TEST_F(Type, ASaveIsPublishedInTheSharedFolder) {
   platform::MakeFolder("shared");
-  lifecycle.DataDir = "shared\\";
+  settings.DataDir = "shared\\";
   SaveType();
-  EXPECT_EQ(lifecycle.LastTypeSave, 36000);
+  EXPECT_EQ(aircraftType.LastTypeSave, 36000);
   EXPECT_FALSE(FileExists("thrust.bin"));  // the folder holds no type file
 
   WriteBytes("shared\\cdutype.txt", "x");
@@ -367,7 +368,7 @@ TEST_F(Type, ASaveIsPublishedInTheSharedFolder) {
   CduData.Spd2Pct = 801;
   CduData.LimPct = 800;
   CduData.PreselSpeed = 99;
-  guidance.AcAlt = 10000;
+  aircraft.AcAlt = 10000;
   SaveType();
 
   EXPECT_THAT(offsetWrites, ElementsAre(std::pair(0x051A, 1024), std::pair(0x051A, 0)));
@@ -383,16 +384,16 @@ TEST_F(Type, ASaveIsPublishedInTheSharedFolder) {
     EXPECT_THAT(digest, HasSubstr(lines));
   EXPECT_THAT(digest, Not(HasSubstr("F3")));
   EXPECT_THAT(digest, HasSubstr("vminprot= 126.86"));
-  EXPECT_NEAR(lifecycle.Vls, 132.48, 1e-9);
+  EXPECT_NEAR(aircraftType.Vls, 132.48, 1e-9);
   EXPECT_EQ(ReadBytes("shared\\CDUType.bin"), ReadBytes("CduType.bin"));
 }
 
 TEST_F(Type, ALoadInsideALoadReturnsAtOnce) {
-  lifecycle.LoadBusy = true;
-  lifecycle.LoadStartTime = 35996;
+  aircraftType.LoadBusy = true;
+  aircraftType.LoadStartTime = 35996;
   LoadType();
   EXPECT_EQ(CduData.AccAlt, 0);
-  lifecycle.LoadStartTime = 35994;  // stale
+  aircraftType.LoadStartTime = 35994;  // stale
   LoadType();
   EXPECT_EQ(CduData.AccAlt, 3000);
 }

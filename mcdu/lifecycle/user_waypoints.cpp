@@ -9,7 +9,7 @@
 #include "mcdu/common/magvar.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/trace.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/navdata.h"
 #include "platform/files.h"
 #include "platform/text.h"
 
@@ -57,7 +57,7 @@ void AddWaypoint(const std::string& ident, double lat, double lon) {
   waypoint.Lat = lat;
   waypoint.Lon = lon;
   const auto same = [&waypoint](const NavaidRec& other) { return other.Ident == waypoint.Ident; };
-  if (std::none_of(lifecycle.SupNavaids.begin(), lifecycle.SupNavaids.end(), same)) lifecycle.SupNavaids.Add(waypoint);
+  if (std::none_of(navdata.SupNavaids.begin(), navdata.SupNavaids.end(), same)) navdata.SupNavaids.Add(waypoint);
 }
 
 void AddRunway(const std::string& line, double lat, double lon) {
@@ -71,20 +71,20 @@ void AddRunway(const std::string& line, double lat, double lon) {
   Assign(runway.Length, number(7));
   Assign(runway.Width, number(8));
   runway.Name = Designators(ExtractColon(line, 2));
-  lifecycle.Runways.Add(runway);
+  navdata.Runways.Add(runway);
 
   NavaidRec airport;
   airport.Ident = runway.Airport.Full();
   airport.Lat = lat;
   airport.Lon = lon;
   airport.Elevation = runway.Length;
-  lifecycle.Navaids.Add(airport);
+  navdata.Navaids.Add(airport);
 }
 
 }  // namespace
 
 void LoadUserData() {
-  const std::string path = lifecycle.NavDir + "userdata.txt";
+  const std::string path = navdata.NavDir + "userdata.txt";
   platform::TextIn file;
   if (!FileExists(path) || !file.Open(path)) return;
   for (std::string line; file.Line(line);) {

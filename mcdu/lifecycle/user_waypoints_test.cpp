@@ -4,15 +4,16 @@
 
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/trace.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/state/navdata.h"
 #include "platform/test_folder.h"
+#include "tests/fresh_state.h"
 
 namespace {
 
 class UserWaypoints : public testing::Test {
  protected:
-  UserWaypoints() { lifecycle = {}; }
-  ~UserWaypoints() { lifecycle = {}; }
+  UserWaypoints() { ForgetState(); }
+  ~UserWaypoints() { ForgetState(); }
 
   static void Load(const std::string& text) {
     WriteBytes("userdata.txt", text);
@@ -33,43 +34,43 @@ TEST_F(UserWaypoints, PositionsOfEveryForm) {
                                    {"N452030.5:E0083030.5", 45 + 20 / 60. + 30.5 / 3600, 8 + 30 / 60. + 30.5 / 3600},
                                    {"N4727.5:E00832.9", 47 + 27 / 60. + 0.5 / 3600, 8 + 32 / 60. + 0.9 / 3600}}) {
     SCOPED_TRACE(test.position);
-    lifecycle = {};
+    ForgetState();
     Load("ident:" + test.position);
-    ASSERT_EQ(lifecycle.SupNavaids.Last(), 1);
-    EXPECT_EQ(lifecycle.SupNavaids[1].Ident, "IDENT");
-    EXPECT_NEAR(lifecycle.SupNavaids[1].Lat, test.lat, 1e-9);
-    EXPECT_NEAR(lifecycle.SupNavaids[1].Lon, test.lon, 1e-9);
+    ASSERT_EQ(navdata.SupNavaids.Last(), 1);
+    EXPECT_EQ(navdata.SupNavaids[1].Ident, "IDENT");
+    EXPECT_NEAR(navdata.SupNavaids[1].Lat, test.lat, 1e-9);
+    EXPECT_NEAR(navdata.SupNavaids[1].Lon, test.lon, 1e-9);
   }
 }
 
 TEST_F(UserWaypoints, TheFirstDefinitionOfAnIdentWins) {
   NavaidRec stored;
   stored.Ident = "ALFA";
-  lifecycle.SupNavaids.Add(stored);
+  navdata.SupNavaids.Add(stored);
   Load("ALFA:N47000:E008000\r\nBRAVOONE:N47000:E008000\r\nBRAVOTWO:N48000:E008000\r\nCHAR:N47000:E008000 ; no\r\n");
-  ASSERT_EQ(lifecycle.SupNavaids.Last(), 2);
-  EXPECT_EQ(lifecycle.SupNavaids[2].Ident, "BRAVO");
-  EXPECT_EQ(lifecycle.SupNavaids[2].Name, "BRAVOONE");
+  ASSERT_EQ(navdata.SupNavaids.Last(), 2);
+  EXPECT_EQ(navdata.SupNavaids[2].Ident, "BRAVO");
+  EXPECT_EQ(navdata.SupNavaids[2].Name, "BRAVOONE");
 }
 
 TEST_F(UserWaypoints, ALineWithoutAPositionIsTracedAndAddsNothing) {
   Load("ALFA:N47000:E008000\r\nBRAVO:N4700:E008000\r\nNONSENSE\r\n");
-  EXPECT_EQ(lifecycle.SupNavaids.Last(), 1);
+  EXPECT_EQ(navdata.SupNavaids.Last(), 1);
   EXPECT_THAT(ReadBytes("lifecycle_test.log"), testing::HasSubstr("BRAVO:N4700:E008000"));
 }
 
 TEST_F(UserWaypoints, ARunwayAddsItsAirport) {
   Load("xdkb:9/27:N47000:E008000:1420:87.5:8200:150\r\n");
-  ASSERT_EQ(lifecycle.Runways.Last(), 1);
-  const RunwayRec& runway = lifecycle.Runways[1];
+  ASSERT_EQ(navdata.Runways.Last(), 1);
+  const RunwayRec& runway = navdata.Runways[1];
   EXPECT_EQ(runway.Name.Full().substr(0, 8), "09 /27  ");
   EXPECT_EQ(runway.Airport, "XDKB");
   EXPECT_EQ(runway.Elevation, 1420);
   EXPECT_EQ(runway.Course, 87.5);
   EXPECT_EQ(runway.Length, 8200);
   EXPECT_EQ(runway.Width, 150);
-  EXPECT_EQ(lifecycle.Navaids.Last(), 1);
-  EXPECT_EQ(lifecycle.Navaids[1].Ident, "XDKB");
+  EXPECT_EQ(navdata.Navaids.Last(), 1);
+  EXPECT_EQ(navdata.Navaids[1].Ident, "XDKB");
 }
 
 }  // namespace

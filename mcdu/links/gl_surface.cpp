@@ -5,12 +5,12 @@
 #include <array>
 
 #include "mcdu/common/numbers.h"
-#include "mcdu/display/screen_fields.h"
-#include "mcdu/display/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/labels/state.h"
 #include "mcdu/links/gl_text.h"
-#include "mcdu/links/screen.h"
+#include "mcdu/links/modOpenGL.h"
 #include "mcdu/links/state.h"
+#include "mcdu/state/settings.h"
 #include "platform/gl.h"
 
 namespace {
@@ -47,8 +47,8 @@ void Place(platform::Element& surface, double left, double top, double width, do
 
 // The labels that the drawn screen replaced.
 void ShowLabels() {
-  if (!display.MainFields) return;
-  const ScreenFields& fields = *display.MainFields;
+  if (!labels.MainFields) return;
+  const ScreenFields& fields = *labels.MainFields;
   for (FieldGroup ScreenFields::*group : {&ScreenFields::tl, &ScreenFields::sl, &ScreenFields::tr, &ScreenFields::sr})
     for (const ScreenField& field : fields.*group)
       if (field) field->Visible(true);
@@ -77,21 +77,21 @@ void InitGL() {
 
 void PlaceGL(int mode) {
   if (mode == FULL_SCREEN) {
-    lifecycle.UseOpenGL = lifecycle.UseOpenGLFull = true;
+    settings.UseOpenGL = settings.UseOpenGLFull = true;
   } else {
-    lifecycle.UseOpenGL = lifecycle.UseOpenGLFull || !lifecycle.UseOpenGL;
-    lifecycle.UseOpenGLFull = false;
+    settings.UseOpenGL = settings.UseOpenGLFull || !settings.UseOpenGL;
+    settings.UseOpenGLFull = false;
   }
-  if (links.dcOpenGL && links.dcopenglb && display.MainFields) {
-    const platform::Window& window = display.MainFields->Window;
+  if (links.dcOpenGL && links.dcopenglb && labels.MainFields) {
+    const platform::Window& window = labels.MainFields->Window;
     const platform::Element& home = *links.dcopenglb;
-    if (lifecycle.UseOpenGLFull)
+    if (settings.UseOpenGLFull)
       Place(*links.dcOpenGL, 0, 0, window.InnerWidth(), window.InnerHeight());
     else
       Place(*links.dcOpenGL, home.Left(), home.Top(), home.Width(), home.Height());
-    links.dcOpenGL->Visible(lifecycle.UseOpenGL);
+    links.dcOpenGL->Visible(settings.UseOpenGL);
   }
-  if (lifecycle.UseOpenGL)
+  if (settings.UseOpenGL)
     InitGL();
   else
     ShowLabels();

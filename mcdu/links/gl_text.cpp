@@ -4,12 +4,13 @@
 
 #include <string_view>
 
-#include "mcdu/common/fixed_text.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/labels/dimming.h"
+#include "mcdu/labels/screen_fields.h"
 #include "mcdu/links/screen_model.h"
 #include "mcdu/links/state.h"
-#include "mcdu/panel/brightness.h"
-#include "mcdu/panel/panel_plan.h"
+#include "mcdu/state/fixed_text.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
 #include "platform/gl.h"
 
 namespace {
@@ -32,15 +33,13 @@ constexpr int32_t kWhite = 0xFFFFFF;
 void PlaceLine(int row, bool small) {
   const float line = row == kScreenLines ? static_cast<float>(kScratchpadLine) : static_cast<float>(row);
   float widthFactor = 0.97f, heightFactor = 1;
-  if (lifecycle.UseOpenGLFull) {
-    const float own = row == 1              ? lifecycle.OpenGLFullTitleText
-                      : row == kScreenLines ? lifecycle.OpenGLFullScratchpad
-                                            : 0;
-    widthFactor += lifecycle.OpenGLFullWidth / 100;
-    heightFactor += lifecycle.OpenGLFullFontSize / 100;
-    glRotatef(lifecycle.OpenGLFullRotate, 0, 0, -1);
-    glTranslatef(kLeftEdge + lifecycle.OpenGLFullX,
-                 kBaseline0 - (kLinePitch + lifecycle.OpenGLFullHeight) * line + lifecycle.OpenGLFullY + own, 0);
+  if (settings.UseOpenGLFull) {
+    const float own = row == 1 ? settings.OpenGLFullTitleText : row == kScreenLines ? settings.OpenGLFullScratchpad : 0;
+    widthFactor += settings.OpenGLFullWidth / 100;
+    heightFactor += settings.OpenGLFullFontSize / 100;
+    glRotatef(settings.OpenGLFullRotate, 0, 0, -1);
+    glTranslatef(kLeftEdge + settings.OpenGLFullX,
+                 kBaseline0 - (kLinePitch + settings.OpenGLFullHeight) * line + settings.OpenGLFullY + own, 0);
   } else {
     glTranslatef(kLeftEdge, kBaseline0 - kLinePitch * line, 0);
   }
@@ -86,7 +85,7 @@ void GLPrint(const std::string& text, int row, bool small) {
   // The outline sets characters apart from each other, or makes them heavier.
   glEnable(GL_BLEND);
   glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
-  if (lifecycle.FontBold)
+  if (settings.FontBold)
     DrawGlyphs(shown, row, small, kGlyphOutlines, kBoldOutline);
   else
     DrawGlyphs(shown, row, small, kGlyphOutlines, kOutline, true);

@@ -1,9 +1,15 @@
 #include <gmock/gmock.h>
 
-#include "mcdu/common/fixed_text.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/labels/screen_fields.h"
 #include "mcdu/links/screen_model.h"
-#include "mcdu/panel/panel_plan.h"
+#include "mcdu/links/state.h"
+#include "mcdu/state/cockpit.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/fixed_text.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
 #include "tests/test_screen.h"
 
 namespace {
@@ -87,7 +93,7 @@ TEST_F(ScreenTest, PagesWithTheirOwnTitleLine) {
   const std::string pair = "[clr][tit]ABCD[pag]EFG[udt]^$";
   Show("HOLD", pair);
   EXPECT_EQ(Row(1), "        ABCD EFG      ^$");
-  pages.ScrollMarks = "^$";
+  screen.ScrollMarks = "^$";
   Show("SID", "[clr][tit]ABC[pag]DE");
   EXPECT_EQ(Row(1), "         ABC DE        }");
   EXPECT_EQ(Row(14), "                      ^$");
@@ -121,9 +127,9 @@ TEST_F(ScreenTest, FuelPagesShowComputedPartsSmall) {
                                                       {"PRED", 7, "12.0/0100", 0, 0, 0, "    /0100"},
                                                       {"PRED", 7, " 2.0/0100", 0, 0, 0, ""}}) {
     SCOPED_TRACE(test.page + " " + test.text);
-    pages.RteRsvPct = test.reserve;
-    pages.FinalFuel = test.finalFuel;
-    pages.FinalTime = test.finalTime;
+    entries.RteRsvPct = test.reserve;
+    entries.FinalFuel = test.finalFuel;
+    entries.FinalTime = test.finalTime;
     Show(test.page, "[clr][tl" + std::to_string(test.row / 2) + "]" + test.text);
     EXPECT_EQ(Small(test.row), test.small);
     EXPECT_EQ(Row(test.row), test.text);
@@ -150,11 +156,11 @@ TEST_F(ScreenTest, ConstraintsAndComputedSpeedsHaveTheirColours) {
 
 TEST_F(ScreenTest, ASecondSideWithoutAUnitLeavesTheScreenAlone) {
   Show("A", "[clr][tl1]FIRST");
-  guidance.SecondSide = true;
+  screen.SecondSide = true;
   fields.tl[1]->Text("SECOND");
   ShowScreen();
   EXPECT_THAT(links.LargeLine[3], StartsWith("FIRST"));
-  links.Fsc2Connected = true;
+  cockpit.Fsc2Connected = true;
   ShowScreen();
   EXPECT_THAT(links.LargeLine[3], StartsWith("SECOND"));
 }
@@ -169,11 +175,11 @@ TEST_F(ScreenTest, LabelsStayWhileNoSurfaceCoversThem) {
 }
 
 TEST_F(ScreenTest, AMacroShowsOnTheTitleLine) {
-  panel.MacroName = "TEST";
-  panel.MacroRecording = true;
+  screen.MacroName = "TEST";
+  screen.MacroRecording = true;
   Show("MENU", "[clr][tit]MCDU MENU");
   EXPECT_EQ(Row(1), "(REC TEST)  MENU");
-  panel.MacroRunning = true;
+  screen.MacroRunning = true;
   ShowScreen();
   EXPECT_THAT(Row(1), StartsWith("(RUN TEST)"));
 }
@@ -207,19 +213,19 @@ TEST_F(ScreenTest, CharactersAreDrawnInTheirCellsAndColours) {
         EXPECT_NEAR(Brightest(surface, row, column, part), expected >> (8 * part) & 0xFF, 60) << row << " " << column;
     }
   }
-  guidance.DarkScreen = true;
+  screen.DarkScreen = true;
   ShowScreen();
   EXPECT_EQ(Brightest(surface, 3, 1, 0), 0);
 }
 
 TEST_F(ScreenTest, TheScreenIsDimmedOnceWhereverItsTextComesFrom) {
   SetData.Brightness = 0.5;
-  panel.MacroRecording = true;  // writes "(REC" over a title without a colour
+  screen.MacroRecording = true;  // writes "(REC" over a title without a colour
   Show("A", "[clr][tl1]HHH");
   fields.LScratch->Text("HHH");
   for (bool cockpitUnit : {false, true}) {
     // The labels then keep their full colours for the unit.
-    lifecycle.SfsComm = cockpitUnit;
+    settings.SfsComm = cockpitUnit;
     Show("A", "[clr][tl1]HHH");
     EXPECT_NEAR(Brightest(surface, 1, 3, 0), 128, 15);
     EXPECT_NEAR(Brightest(surface, 3, 2, 0), 128, 15);
@@ -236,13 +242,13 @@ TEST_F(ScreenTest, TheSurfaceMovesBetweenPanelAndWholeWindow) {
   ShowScreen();
   EXPECT_EQ(surface.Content()->Width(), static_cast<int>(kWidth / platform::TwipsPerPixel));
   PlaceGL(2);
-  EXPECT_TRUE(lifecycle.UseOpenGL && surface.Visible());
+  EXPECT_TRUE(settings.UseOpenGL && surface.Visible());
   EXPECT_EQ(surface.Left(), 600);
   ShowScreen();
   EXPECT_EQ(surface.Content()->Width(), 200);
   EXPECT_FALSE(fields.tl[1]->Visible() || fields.LScratch->Visible());
   PlaceGL(2);
-  EXPECT_FALSE(lifecycle.UseOpenGL || surface.Visible());
+  EXPECT_FALSE(settings.UseOpenGL || surface.Visible());
   EXPECT_TRUE(fields.tl[1]->Visible() && fields.LScratch->Visible());
 }
 

@@ -4,15 +4,16 @@
 #include <string>
 
 #include "mcdu/common/fields.h"
-#include "mcdu/common/fixed_text.h"
-#include "mcdu/common/side.h"
-#include "mcdu/display/screen_fields.h"
-#include "mcdu/display/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/labels/dimming.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/labels/state.h"
 #include "mcdu/links/screen_model.h"
 #include "mcdu/links/state.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/panel/brightness.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/fixed_text.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -59,7 +60,7 @@ void PutPair(const ScreenFields& fields, const std::string& title, const std::st
 }
 
 void PutScrollMarks() {
-  PutCell(links.LargeLine[kScreenLines], pages.ScrollMarks, kRight, White(), kScreenLines);
+  PutCell(links.LargeLine[kScreenLines], screen.ScrollMarks, kRight, White(), kScreenLines);
 }
 
 // Large characters of a row become small ones. A blank has nothing to move: a small character may stand there already.
@@ -102,8 +103,8 @@ void ShowReservesSmall(int row) {
 
 void ShowFinalSmall() {
   ForSlashes(11, [](int column) {
-    if (pages.FinalFuel != 0) MakeSlashGroupSmall(11, column);
-    if (pages.FinalTime != 0) MakeLeftPartSmall(11, column);
+    if (entries.FinalFuel != 0) MakeSlashGroupSmall(11, column);
+    if (entries.FinalTime != 0) MakeLeftPartSmall(11, column);
   });
 }
 
@@ -127,7 +128,7 @@ void ApplyPerfRules(int row) {
 }  // namespace
 
 bool PutOwnTitle() {
-  const ScreenFields& fields = *display.MainFields;
+  const ScreenFields& fields = *labels.MainFields;
   const std::string& name = side.CurrentPage;
   const std::string title = fields.title->Text(), page = fields.page->Text();
   if (name == "LEGS") {
@@ -154,7 +155,7 @@ void ApplyLineRules(int row) {
   const std::string& page = side.CurrentPage;
   const bool initB = page == "INITB", fuelPrediction = page == "PRED";
   if (page == "LEGS" && row <= 12) ColourConstraintMark(row);
-  if (pages.RteRsvPct != 0 && ((fuelPrediction && row == 9) || (initB && row == 7))) ShowReservesSmall(row);
+  if (entries.RteRsvPct != 0 && ((fuelPrediction && row == 9) || (initB && row == 7))) ShowReservesSmall(row);
   if ((initB || fuelPrediction) && row == 11) ShowFinalSmall();
   if (fuelPrediction && row == 7) {
     ForSlashes(row, [row](int column) {

@@ -2,14 +2,15 @@
 
 #include <algorithm>
 
-#include "mcdu/common/fixed_text.h"
 #include "mcdu/common/numbers.h"
-#include "mcdu/common/side.h"
-#include "mcdu/display/screen_fields.h"
-#include "mcdu/display/state.h"
-#include "mcdu/guidance/state.h"
+#include "mcdu/labels/dimming.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/labels/state.h"
 #include "mcdu/links/state.h"
-#include "mcdu/panel/brightness.h"
+#include "mcdu/state/cockpit.h"
+#include "mcdu/state/fixed_text.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
 
 namespace {
 
@@ -80,10 +81,10 @@ void PutLargeTexts(const ScreenFields& fields, int number) {
 
 void PutScratchpad(ScreenFields& fields) {
   std::string text = fields.LScratch->Text();
-  int32_t colour = display.ColWhite;
+  int32_t colour = labels.ColWhite;
   if (text.starts_with("&am")) {
     text.erase(0, 3);
-    colour = display.ColAmber;
+    colour = labels.ColAmber;
   }
   colour = setBrite(colour);
   fields.LScratch->Colour(colour);
@@ -95,12 +96,12 @@ void PutScratchpad(ScreenFields& fields) {
 void BuildScreen() {
   constexpr char kEntryBox = 8;  // an entry that was never made
   if (side.ScratchText.starts_with(kEntryBox)) side.ScratchText.clear();
-  if (guidance.SecondSide && !links.Fsc2Connected) return;
+  if (screen.SecondSide && !cockpit.Fsc2Connected) return;
   links.CellColor = {};
   links.LargeLine.fill(std::string(kScreenColumns, ' '));
   links.SmallLine.fill(std::string(kScreenColumns, ' '));
-  if (!display.MainFields) return;
-  ScreenFields& fields = *display.MainFields;
+  if (!labels.MainFields) return;
+  ScreenFields& fields = *labels.MainFields;
   HideCoveredLabels(fields);
 
   PutTitle(fields);

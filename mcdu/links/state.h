@@ -1,4 +1,4 @@
-// The screen model and the links to cockpit units.
+// The screen model, from which every output but the labels is drawn, and the OpenGL surface.
 #pragma once
 
 #include <array>
@@ -15,11 +15,5 @@ struct LinksState {
   std::array<std::string, 15> LargeLine, SmallLine;     // screen model, lines 1-14 of 24 bytes
   std::array<std::array<int32_t, 25>, 15> CellColor{};  // colour that begins at a cell
   bool PixelFormatSet = false;                          // first InitGL done
-  bool Fsc1Connected = false, Fsc2Connected = false;
-  int16_t FscActiveUnit = 0;  // unit of the last key
-  int Socket1, Socket2;       // Socket1 also serves the EHID link
-  bool EhidConnected = false;
-  int32_t EhidPowerId = 0, EhidDisplayId = 0, EhidUnitBase = 0, EhidVersionBase = 0;  // device ids
-  bool EhidScreenSent = false;
 };
 extern LinksState links;

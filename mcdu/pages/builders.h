@@ -1,5 +1,5 @@
-// The page builders. Each starts pages.PageText afresh and writes the whole page as markup; none uses up its own input,
-// since a page on display is built again about once a second.
+// The page builders. Each starts screen.PageText afresh and writes the whole page as markup; none uses up its own
+// input, since a page on display is built again about once a second.
 #pragma once
 
 // Keeps the content of the page before: the name alone changes, and with it what the line-select keys do.

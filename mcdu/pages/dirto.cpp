@@ -5,17 +5,14 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
-#include "mcdu/common/side.h"
-#include "mcdu/common/state.h"
 #include "mcdu/common/texts.h"
-#include "mcdu/display/markup.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/labels/markup.h"
 #include "mcdu/pages/builders.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -26,7 +23,7 @@ bool IsAbeam(const LegRec& leg) {
 }
 
 std::string Degrees(double angle) {
-  return Format(Norm360(angle), "000") + common.DegreeMark;
+  return Format(Norm360(angle), "000") + screen.DegreeMark;
 }
 
 std::string RadialIn(const std::string& text) {
@@ -38,13 +35,13 @@ std::string RadialOut(const std::string& text) {
 }
 
 std::string WithoutTarget() {
-  const std::string empty = kEmptyField + std::string(1, common.DegreeMark);
+  const std::string empty = kEmptyField + std::string(1, screen.DegreeMark);
   return "[tl1]&bl `    ][tr1]&bl----  --- [tr3]ABEAM PTS [tr2]&blDIRECT TO " + RadialIn(empty) + RadialOut(empty);
 }
 
 // The radial chosen, or else the one that leads straight in. Both are told by the course flown on them.
 std::string Radials(const LegRec& target) {
-  const std::string empty = kEmptyField + std::string(1, common.DegreeMark);
+  const std::string empty = kEmptyField + std::string(1, screen.DegreeMark);
   if (target.Course >= 0) return RadialIn("|sm&bl" + Degrees(StraightCourse(target)) + "}") + RadialOut(empty);
   const std::string radial = "&bl" + Degrees(std::abs(target.Course));
   return Contains(target.Name.Full(), "*ISI") ? RadialIn(radial) + RadialOut(empty)
@@ -52,11 +49,11 @@ std::string Radials(const LegRec& target) {
 }
 
 std::string WithTarget(const LegRec& target, bool nothingBypassed) {
-  const double distance = GCDistance(guidance.AcLat, guidance.AcLon, target.Lat, target.Lon);
-  const double time = guidance.AcGroundSpeed != 0 ? distance / guidance.AcGroundSpeed * 3600 : 0;  // s
+  const double distance = GCDistance(aircraft.AcLat, aircraft.AcLon, target.Lat, target.Lon);
+  const double time = aircraft.AcGroundSpeed != 0 ? distance / aircraft.AcGroundSpeed * 3600 : 0;  // s
   std::string text = "[tl1]&ye" + PlainText(std::string(target.Ident.Full()));
   text += nothingBypassed || IsAbeam(target) ? "[tr3]ABEAM PTS " : "[tr3]&blABEAM PTS}";
-  text += "[tr2]&yeDIRECT TO [tr1]|sm&ye" + ZuluTime(panel.SimTime + time).substr(0, 4) + "  " +
+  text += "[tr2]&yeDIRECT TO [tr1]|sm&ye" + ZuluTime(aircraft.SimTime + time).substr(0, 4) + "  " +
           Format(distance, "000") + " ";
   text += "[sr6]DIR TO [tl6]&am{ERASE[tr6]&amINSERT*[sl6] DIR TO";
   return text + Radials(target);
@@ -65,23 +62,23 @@ std::string WithTarget(const LegRec& target, bool nothingBypassed) {
 // The waypoints ahead. While a direct-to waits, those that it bypasses can still be chosen: they come from the plan as
 // it was. Moved abeam they are in the plan itself.
 void ListWaypoints() {
-  pages.PlanLegs.Clear();
-  const bool asBefore = keys.PlanKept && !IsAbeam(keys.DirToLeg);
-  const List<LegRec>& legs = asBefore ? keys.SavedLegs : flightplan.FlightLegs;
-  const int active = asBefore ? keys.SavedSetData.ActiveLeg : SetData.ActiveLeg;
+  screen.PlanLegs.Clear();
+  const bool asBefore = plan.PlanKept && !IsAbeam(plan.DirToLeg);
+  const List<LegRec>& legs = asBefore ? plan.SavedLegs : plan.FlightLegs;
+  const int active = asBefore ? plan.SavedSetData.ActiveLeg : SetData.ActiveLeg;
   for (int i = std::max(active, 1); i <= legs.Last(); ++i) {
     const std::string_view ident = legs[i].Ident.Full();
     if (IsDiscontinuity(legs[i]) || (!asBefore && (Contains(ident, "/ARC") || Contains(ident, "(INT")))) continue;
-    pages.PlanLegs.Add(legs[i]);
+    screen.PlanLegs.Add(legs[i]);
   }
-  for (LegRec& leg : pages.PlanLegs)
+  for (LegRec& leg : screen.PlanLegs)
     if (Contains(leg.Ident.Full(), "(INTC")) leg.Ident = "INTCPT";
 }
 
 std::string Row(int entry) {
-  if (!pages.PlanLegs.Has(entry)) return " ";
-  const LegRec& leg = pages.PlanLegs[entry];
-  return (leg.Ident == keys.DirToLeg.Ident ? "&bl " : "&bl{") + PlainText(DirToRowText(leg));
+  if (!screen.PlanLegs.Has(entry)) return " ";
+  const LegRec& leg = screen.PlanLegs[entry];
+  return (leg.Ident == plan.DirToLeg.Ident ? "&bl " : "&bl{") + PlainText(DirToRowText(leg));
 }
 
 }  // namespace
@@ -92,17 +89,17 @@ std::string DirToRowText(const LegRec& leg) {
 }
 
 double StraightCourse(const LegRec& target) {
-  return Norm360(GCCourse(target.Lat, target.Lon, guidance.AcLat, guidance.AcLon) + 180);
+  return Norm360(GCCourse(target.Lat, target.Lon, aircraft.AcLat, aircraft.AcLon) + 180);
 }
 
 void BuildDirTo() {
   side.LegsScroll = std::max<int16_t>(side.LegsScroll, 0);
   otherSide.LegsScroll = std::max<int16_t>(otherSide.LegsScroll, 0);
-  const LegRec& target = keys.DirToLeg;
+  const LegRec& target = plan.DirToLeg;
   // The list of the last build: the plan may meanwhile begin with the target.
-  const bool isFirst = pages.PlanLegs.Has(1) && pages.PlanLegs[1].Ident == target.Ident;
+  const bool isFirst = screen.PlanLegs.Has(1) && screen.PlanLegs[1].Ident == target.Ident;
 
-  std::string& text = pages.PageText;
+  std::string& text = screen.PageText;
   text =
       "[clr][tit]DIR TO[pag] [sl1]WAYPOINT[sr1]UTC  DIST [sl2]F-PLN WPTS"
       "[sr3]WITH      [sr4]RADIAL IN[sr5]RADIAL OUT";

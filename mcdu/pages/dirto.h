@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "mcdu/common/records.h"
+#include "mcdu/state/records.h"
 
 // What the page writes for a waypoint of its list, behind the arrow. Its line-select keys know the waypoint by it.
 std::string DirToRowText(const LegRec& leg);

@@ -3,29 +3,22 @@
 #include <string>
 
 #include "mcdu/common/numbers.h"
-#include "mcdu/common/state.h"
 #include "mcdu/common/texts.h"
-#include "mcdu/display/markup.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/labels/markup.h"
 #include "mcdu/pages/builders.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/routes/state.h"
+#include "mcdu/pages/page_text.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 
 namespace {
 
-constexpr double kNotEntered = 999;          // of pages.CrzTemp
 constexpr int32_t kUsualTropopause = 36090;  // ft
-
-std::string Boxes(size_t count) {
-  return std::string(count, kBox);
-}
-
-template <size_t N>
-std::string Plain(const Text<N>& text) {
-  return PlainText(std::string(text.Full()));
-}
 
 bool BothAirportsSet() {
   return IdentSet(SetData.OrigIcao) && IdentSet(SetData.DestIcao);
@@ -53,19 +46,19 @@ std::string FlightNumber() {
 void AlignByItself() {
   constexpr float kAlignTime = 5;  // s
   const float now = platform::SecondsOfDay();
-  if (pages.AlignStartTime == 0) {
-    pages.AlignStartTime = now;
-  } else if (std::abs(pages.AlignStartTime - now) > kAlignTime) {
-    pages.AlignStartTime = 0;
-    pages.IrsAligned = true;
+  if (flight.AlignStartTime == 0) {
+    flight.AlignStartTime = now;
+  } else if (std::abs(flight.AlignStartTime - now) > kAlignTime) {
+    flight.AlignStartTime = 0;
+    flight.IrsAligned = true;
   }
 }
 
 std::string AlignmentRequest() {
   constexpr double kSurelyFlying = 100;  // ft above the ground
-  if (guidance.AcRadarAlt >= kSurelyFlying) pages.IrsAligned = true;
-  if (pages.IrsAligned || !guidance.LinkActive) return "";
-  if (lifecycle.AutoAlign) AlignByItself();
+  if (aircraft.AcRadarAlt >= kSurelyFlying) flight.IrsAligned = true;
+  if (flight.IrsAligned || !aircraft.LinkActive) return "";
+  if (settings.AutoAlign) AlignByItself();
   return "[tr2]&amREQUEST [sr2]&amINIT ";
 }
 
@@ -79,10 +72,10 @@ std::string CostIndex() {
 std::string CruiseLevel() {
   if (!BothAirportsSet() || SetData.CruiseAlt == 0) return "&am" + Boxes(5) + "/" + Boxes(3);
   const double standardTemp = 15 - 1.98 * SetData.CruiseAlt / 1000;  // deg C
-  if (pages.CrzTemp == kNotEntered) pages.CrzTemp = standardTemp;
-  const int degrees = Whole(std::floor(std::abs(pages.CrzTemp)));
-  return (SetData.CruiseAlt > guidance.RecMaxAlt ? "&wh" : "&bl") + AltText(SetData.CruiseAlt) + "/" +
-         NumText(-degrees) + common.DegreeMark;
+  if (entries.CrzTemp == kNoCruiseTemp) entries.CrzTemp = standardTemp;
+  const int degrees = Whole(std::floor(std::abs(entries.CrzTemp)));
+  return (SetData.CruiseAlt > flight.RecMaxAlt ? "&wh" : "&bl") + AltText(SetData.CruiseAlt) + "/" + NumText(-degrees) +
+         screen.DegreeMark;
 }
 
 std::string Airport(const Text<4>& icao) {
@@ -90,8 +83,8 @@ std::string Airport(const Text<4>& icao) {
 }
 
 std::string Tropopause() {
-  if (pages.TropoAlt == 0) pages.TropoAlt = kUsualTropopause;
-  return pages.TropoAlt == kUsualTropopause ? "&bl|sm36090" : "&bl" + SignedText(pages.TropoAlt);
+  if (entries.TropoAlt == 0) entries.TropoAlt = kUsualTropopause;
+  return entries.TropoAlt == kUsualTropopause ? "&bl|sm36090" : "&bl" + SignedText(entries.TropoAlt);
 }
 
 }  // namespace
@@ -101,7 +94,7 @@ void BuildInit() {
   SetData.RouteActivated = true;
   if (!BothAirportsSet()) SetData.CruiseAlt = 0;
 
-  std::string& text = pages.PageText;
+  std::string& text = screen.PageText;
   text = "[cls][tit]&whINIT[pag]&wh}";
   text += "[sl1] CO RTE[tl1]" + CompanyRoute();
   text += "[sl2]ALTN/CO RTE[tl2]" + Alternate();
@@ -115,8 +108,8 @@ void BuildInit() {
 }
 
 void BuildIrsInit() {
-  pages.PageText = "[cls][tit]&whIRS INIT[pag] [sl2]LATI[sr2]LONG[tl6]<RETURN";
-  pages.PageText += SetData.OrigLat == 0
-                        ? "[tl2]----.--[tr2]-----.--"
-                        : "[tl2]&bl|sm" + LatText(SetData.OrigLat) + "[tr2]&bl|sm" + LonText(SetData.OrigLon);
+  screen.PageText = "[cls][tit]&whIRS INIT[pag] [sl2]LATI[sr2]LONG[tl6]<RETURN";
+  screen.PageText += SetData.OrigLat == 0
+                         ? "[tl2]----.--[tr2]-----.--"
+                         : "[tl2]&bl|sm" + LatText(SetData.OrigLat) + "[tr2]&bl|sm" + LonText(SetData.OrigLon);
 }

@@ -3,16 +3,17 @@
 #include "mcdu/common/bytes.h"
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/common/numbers.h"
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/markup.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/labels/markup.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/state.h"
-#include "mcdu/panel/state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -20,7 +21,7 @@ constexpr int kRows = 5;
 
 void Write(int line, const LegsRow& row) {
   const auto field = [line](const char* tag, const std::string& text) {
-    pages.PageText += tag + std::to_string(line) + "]" + text;
+    screen.PageText += tag + std::to_string(line) + "]" + text;
   };
   field("[sl", row.smallLeft);
   field("[sc", row.smallCentre);
@@ -34,25 +35,25 @@ void Write(int line, const LegsRow& row) {
 
 // After a turn through the whole list or more the offset begins again.
 void CorrectScroll() {
-  const int entries = pages.PlanLegs.Last(), top = side.LegsScroll + 1;
-  if (top < -entries) side.LegsScroll = static_cast<int16_t>(entries - 2);
-  if (top > entries + kRows && side.LegsScroll % entries == 0) side.LegsScroll = 0;
+  const int listed = screen.PlanLegs.Last(), top = side.LegsScroll + 1;
+  if (top < -listed) side.LegsScroll = static_cast<int16_t>(listed - 2);
+  if (top > listed + kRows && side.LegsScroll % listed == 0) side.LegsScroll = 0;
 }
 
 // The entry that a line shows; behind the last one the list begins again.
 int EntryOn(int line) {
-  const int entries = pages.PlanLegs.Last();
-  return ((line + side.LegsScroll - 1) % entries + entries) % entries + 1;
+  const int listed = screen.PlanLegs.Last();
+  return ((line + side.LegsScroll - 1) % listed + listed) % listed + 1;
 }
 
 void WriteTitle() {
-  if (ifexec() || panel.DirToMode) {
-    pages.PageText += "[tit] [pag] ";
+  if (ifexec() || plan.DirToMode) {
+    screen.PageText += "[tit] [pag] ";
     return;
   }
-  pages.PageText += side.LegsScroll == 0 ? "[tit]FROM[pag]" : "[tit] [pag]";
-  pages.PageText += side.ShowSecondary ? " SEC " : PlainText(SetData.FlightNumber.Str()) + " }";
-  pages.PageText += "[udt]&wh^$";
+  screen.PageText += side.LegsScroll == 0 ? "[tit]FROM[pag]" : "[tit] [pag]";
+  screen.PageText += side.ShowSecondary ? " SEC " : PlainText(SetData.FlightNumber.Str()) + " }";
+  screen.PageText += "[udt]&wh^$";
 }
 
 LegsRow DirectToPrompt() {
@@ -64,8 +65,8 @@ LegsRow DirectToPrompt() {
 
 // The display product shows the surroundings of the waypoint on line 1.
 void PublishWaypoint(const LegRec& leg) {
-  if (!pages.TvrkActive || leg.Lat == 0) return;
-  const double number = guidance.SecondSide != lifecycle.InvertPlan ? 2 : 1;
+  if (!screen.TvrkActive || leg.Lat == 0) return;
+  const double number = screen.SecondSide != settings.InvertPlan ? 2 : 1;
   setTVRKWaypoint(BytesToDouble(leg.Ident.Full()), leg.Lat, leg.Lon, number);
 }
 
@@ -97,9 +98,9 @@ LegsRow DestinationRow() {
     return row;
   }
   row.left = "&wh" + std::string(SetData.DestIcao.Full()) + SetData.DestRwy.Str();
-  const List<LegRec>& legs = flightplan.FlightLegs;
+  const List<LegRec>& legs = plan.FlightLegs;
   if (CduData.ZeroFuelWeight != -1) {
-    if (!guidance.OnGround) row.smallCentre = "&wh UTC";
+    if (!aircraft.OnGround) row.smallCentre = "&wh UTC";
     row.centre = "&wh" + LegTime(legs[legs.Last()].Eta);
     row.right = "&wh" + DestinationFuel();
   }
@@ -116,19 +117,19 @@ void BuildLegs() {
   if (SetData.LegsPage == 0) return KeepContent();
   ListLegs();
   CorrectScroll();
-  pages.PageText.clear();
+  screen.PageText.clear();
   WriteTitle();
 
   LegsRows rows;
-  const bool choosing = panel.DirToMode && !ifexec();
+  const bool choosing = plan.DirToMode && !ifexec();
   if (choosing) {
     Write(1, DirectToPrompt());
   } else {
-    PublishWaypoint(pages.PlanLegs[EntryOn(1)]);
+    PublishWaypoint(screen.PlanLegs[EntryOn(1)]);
   }
   for (int line = choosing ? 2 : 1; line <= kRows; ++line) Write(line, rows.Row(line, EntryOn(line)));
   Write(kRows + 1, ifexec() ? TemporaryPlanRow() : DestinationRow());
 
   side.MissedAppShown = rows.MissedAppShown;
-  pages.MissedAppShown = side.MissedAppShown || otherSide.MissedAppShown;
+  screen.MissedAppShown = side.MissedAppShown || otherSide.MissedAppShown;
 }

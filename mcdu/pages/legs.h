@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "mcdu/common/records.h"
+#include "mcdu/state/records.h"
 
 // What the page writes at the left of a leg's row, as markup. Its line-select keys know the leg by this text.
 std::string LegsRowText(const LegRec& leg);
@@ -15,8 +15,8 @@ std::string LegTime(int eta);
 constexpr const char *kEndOfPlan = "-EOF-", *kNoAlternate = "-NAF-", *kAlternateStart = "-ALO-",
                      *kAlternateGap = "-ALD-", *kAlternate = "-ALT-", *kEndOfAlternate = "-EAF-";
 
-// Fills pages.PlanLegs: entry 1 is the waypoint passed last, entry 2 where the aircraft flies to; then come the rest of
-// the plan, the missed approach and the alternate section. Tidies the plan before, but never the leg being flown.
+// Fills screen.PlanLegs: entry 1 is the waypoint passed last, entry 2 where the aircraft flies to; then come the rest
+// of the plan, the missed approach and the alternate section. Tidies the plan before, but never the leg being flown.
 void ListLegs();
 
 // The fields of a line pair, each as it stands behind its tag. The page never clears the screen, so it writes them all.
@@ -28,7 +28,7 @@ struct LegsRow {
 // Composes the rows of one build, from the top of the screen.
 class LegsRows {
  public:
-  LegsRow Row(int line, int entry);  // line 1-5 of the screen, entry of pages.PlanLegs
+  LegsRow Row(int line, int entry);  // line 1-5 of the screen, entry of screen.PlanLegs
   bool MissedAppShown = false;       // one of the rows belonged to the missed approach
 
  private:

@@ -6,20 +6,20 @@
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/texts.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/markup.h"
 #include "mcdu/flightplan/legs.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/labels/markup.h"
 #include "mcdu/pages/legs.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/panel/state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
 void RemoveRepeats() {
-  const List<LegRec>& legs = flightplan.FlightLegs;
+  const List<LegRec>& legs = plan.FlightLegs;
   for (int i = 1; i < legs.Last();) {
     if (IsDiscontinuity(legs[i]) && IsDiscontinuity(legs[i + 1])) {
       RemoveLeg(i);
@@ -34,7 +34,7 @@ void RemoveRepeats() {
 
 // The origin until a waypoint has been passed.
 LegRec FromEntry() {
-  LegRec& from = guidance.FromLeg;
+  LegRec& from = flight.FromLeg;
   if (from.Ident.First() == 0) from.Ident = "";
   LegRec entry = from.Ident.Blank() ? ClearedLeg() : from;
   if (from.Ident.Blank()) {
@@ -45,7 +45,7 @@ LegRec FromEntry() {
     entry.Lon = SetData.OrigLon;
   } else {
     // The other entries hold the time to go, this one the time of day of its passage.
-    Assign(entry.Eta, from.Eta - panel.SimTime / 10);
+    Assign(entry.Eta, from.Eta - aircraft.SimTime / 10);
   }
   entry.Code = 0;
   return entry;
@@ -53,7 +53,7 @@ LegRec FromEntry() {
 
 void AddPseudoWaypoint(LegRec point) {
   constexpr std::string_view kBesideLegs = "(LIM)(DECEL)(T/C)(T/D)";  // any other takes a leg's place
-  List<LegRec>& list = pages.PlanLegs;
+  List<LegRec>& list = screen.PlanLegs;
   point.Code = 0;
   const int before = list.Last();
   if (kBesideLegs.find(point.Ident.Trim()) != std::string_view::npos) {
@@ -74,31 +74,31 @@ void AddPseudoWaypoints(int row) {
 // The pattern between two passages of its fix, or before the first one.
 void AddHold(const LegRec& leg) {
   LegRec pattern = leg;
-  pattern.Ident = "HOLD " + guidance.HoldData.Turn.Str();
-  if (guidance.HoldData.Active) pages.PlanLegs.Add(leg);
-  pages.PlanLegs.Add(pattern);
-  pages.PlanLegs.Add(leg);
+  pattern.Ident = "HOLD " + flight.HoldData.Turn.Str();
+  if (flight.HoldData.Active) screen.PlanLegs.Add(leg);
+  screen.PlanLegs.Add(pattern);
+  screen.PlanLegs.Add(leg);
 }
 
 void AddPlan() {
-  const List<LegRec>& legs = flightplan.FlightLegs;
-  const bool predicted = !ifexec() && !panel.DirToMode && CduData.ZeroFuelWeight > 1;
+  const List<LegRec>& legs = plan.FlightLegs;
+  const bool predicted = !ifexec() && !plan.DirToMode && CduData.ZeroFuelWeight > 1;
   // After a go-around the plan ends with its last fix once more, for the hold.
-  const int last = legs.Last() - (guidance.MissedAppActive ? 1 : 0);
+  const int last = legs.Last() - (flight.MissedAppActive ? 1 : 0);
   for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= last; ++i) {
     if (predicted) AddPseudoWaypoints(i);
     if (legs[i].Code == kLegHold) {
       AddHold(legs[i]);
     } else if (!Contains(legs[i].Ident, "/ARC")) {
-      pages.PlanLegs.Add(legs[i]);
+      screen.PlanLegs.Add(legs[i]);
     }
   }
 }
 
 void AddMissedApproach() {
-  for (LegRec& leg : flightplan.MissedLegs) {
+  for (LegRec& leg : plan.MissedLegs) {
     leg.Kind = kKindMissedApproach;
-    pages.PlanLegs.Add(leg);
+    screen.PlanLegs.Add(leg);
   }
 }
 
@@ -110,7 +110,7 @@ void RewriteIdent(Text<8>& ident) {
 
 // Distances between the fixes; an entry without a place of its own lies on the way and has none.
 void MeasureEntries() {
-  List<LegRec>& list = pages.PlanLegs;
+  List<LegRec>& list = screen.PlanLegs;
   const LegRec* fix = HasPosition(list[0]) ? &list[0] : nullptr;
   for (int i = 1; i <= list.Last(); ++i) {
     LegRec& entry = list[i];
@@ -129,15 +129,15 @@ void MeasureEntries() {
 void AddMark(const char* mark) {
   LegRec entry;
   entry.Ident = mark;
-  pages.PlanLegs.Add(entry);
+  screen.PlanLegs.Add(entry);
 }
 
 void AddAlternateSection() {
   AddMark(kEndOfPlan);
   if (!IdentSet(SetData.AltnIcao)) return AddMark(kNoAlternate);
   AddMark(kAlternateStart);
-  for (const LegRec& leg : flightplan.AltnLegs) pages.PlanLegs.Add(leg);
-  if (flightplan.AltnLegs.Empty()) AddMark(kAlternateGap);
+  for (const LegRec& leg : plan.AltnLegs) screen.PlanLegs.Add(leg);
+  if (plan.AltnLegs.Empty()) AddMark(kAlternateGap);
   AddMark(kAlternate);
   AddMark(kEndOfAlternate);
 }
@@ -158,13 +158,13 @@ std::string LegsRowText(const LegRec& leg) {
 
 void ListLegs() {
   RemoveRepeats();
-  pages.PlanLegs.Clear();
-  pages.PlanLegs[0] = flightplan.FlightLegs[0];
-  pages.PlanLegs.Add(FromEntry());
+  screen.PlanLegs.Clear();
+  screen.PlanLegs[0] = plan.FlightLegs[0];
+  screen.PlanLegs.Add(FromEntry());
   AddPlan();
-  SetData.PlanEndLeg = static_cast<int16_t>(pages.PlanLegs.Last());
+  SetData.PlanEndLeg = static_cast<int16_t>(screen.PlanLegs.Last());
   AddMissedApproach();
-  for (LegRec& entry : pages.PlanLegs) RewriteIdent(entry.Ident);
+  for (LegRec& entry : screen.PlanLegs) RewriteIdent(entry.Ident);
   MeasureEntries();
   AddAlternateSection();
 }

@@ -7,16 +7,16 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
-#include "mcdu/common/state.h"
 #include "mcdu/common/texts.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/markup.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/labels/markup.h"
 #include "mcdu/pages/legs.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -32,7 +32,7 @@ bool IsLimit(const LegRec& leg) {
 }
 
 std::string Degrees(double course) {
-  return Format(course, "000") + common.DegreeMark;
+  return Format(course, "000") + screen.DegreeMark;
 }
 
 std::string Elevation(double feet) {
@@ -62,8 +62,8 @@ std::optional<LegsRow> MarkRow(const Text<8>& ident) {
   if (ident == kAlternateGap) return Separator("&wh---F-PLN DISCONTINUITY", "--");
   if (ident == kAlternateStart) return AirportRow(SetData.DestIcao, Elevation(SetData.DestElevation));
   if (ident != kAlternate) return {};
-  const bool known = lifecycle.Navaids.Has(SetData.AltnIndex);
-  return AirportRow(SetData.AltnIcao, known ? Elevation(lifecycle.Navaids[SetData.AltnIndex].Elevation) : " ");
+  const bool known = navdata.Navaids.Has(SetData.AltnIndex);
+  return AirportRow(SetData.AltnIcao, known ? Elevation(navdata.Navaids[SetData.AltnIndex].Elevation) : " ");
 }
 
 // The airway of the leg, or how the aircraft flies to it.
@@ -75,9 +75,9 @@ std::string Path(const LegRec& leg) {
   }
   std::string text = " &wh";
   if (leg.Code & kLegCourse) {
-    text += "R" + NumText(Norm360(RoundEven(leg.InbdCourse / 10.0 + leg.MagVar) + 180)) + common.DegreeMark;
+    text += "R" + NumText(Norm360(RoundEven(leg.InbdCourse / 10.0 + leg.MagVar) + 180)) + screen.DegreeMark;
   } else if (leg.Code & kLegHeading) {
-    text = "_3_" + SignedText(Norm360(RoundEven(leg.Course + leg.MagVar))) + common.DegreeMark + " HDG";
+    text = "_3_" + SignedText(Norm360(RoundEven(leg.Course + leg.MagVar))) + screen.DegreeMark + " HDG";
   }
   if (leg.Lat > kTrueNorth || leg.Lat < kTrueSouth) text += " TRUE";
   return text;
@@ -101,15 +101,15 @@ std::string PredictedAltitude(const LegRec& leg) {
 }  // namespace
 
 std::string LegTime(int eta) {
-  const bool clock = !guidance.OnGround || eta < 0;
-  return ZuluTime((clock ? panel.SimTime : 0) + 10.0 * eta).substr(0, 4);
+  const bool clock = !aircraft.OnGround || eta < 0;
+  return ZuluTime((clock ? aircraft.SimTime : 0) + 10.0 * eta).substr(0, 4);
 }
 
 struct LegsRows::Entry {
-  Entry(int line, int number) : leg(pages.PlanLegs[number]), line(line), number(number) {
+  Entry(int line, int number) : leg(screen.PlanLegs[number]), line(line), number(number) {
     missed = leg.Kind >= kKindMissedApproach;
     alternate = Contains(leg.Name, "/alt");
-    const bool next = number != kFrom && leg.Ident == pages.PlanLegs[kTo].Ident;
+    const bool next = number != kFrom && leg.Ident == screen.PlanLegs[kTo].Ident;
     colour = missed || alternate ? "&lb" : pending ? "&ye" : next ? "&wh" : "&lg";
     valueColour = alternate ? "&wh" : colour;
   }
@@ -133,7 +133,7 @@ struct LegsRows::Entry {
 
 std::string LegsRows::Entry::Track() const {
   if (!weightKnown || alternate) return " ";
-  if (number == kTo) return pending ? " " : colour + "BRG" + Degrees(guidance.ActiveBearing);
+  if (number == kTo) return pending ? " " : colour + "BRG" + Degrees(flight.ActiveBearing);
   if (leg.InbdCourse == 0) return " ";  // not worked out, or nothing to measure from
   return colour + "TRK" + Degrees(Norm360(leg.InbdCourse / 10.0 + 180));
 }
@@ -175,7 +175,7 @@ std::string LegsRows::Distance(const Entry& entry) {
   const LegRec& leg = entry.leg;
   if (!(CduData.ZeroFuelWeight > 1) || !HasPosition(leg)) return " ";
   const bool next = entry.number == kTo;
-  const double distance = next ? GCDistance(guidance.AcLat, guidance.AcLon, leg.Lat, leg.Lon) : leg.LegDist;
+  const double distance = next ? GCDistance(aircraft.AcLat, aircraft.AcLon, leg.Lat, leg.Lon) : leg.LegDist;
   std::string text = (entry.pending ? "&ye" : next ? "&wh" : "&gr") + Format(distance, "0");
   if (!unitShown) text += " NM";
   unitShown = true;
@@ -184,7 +184,7 @@ std::string LegsRows::Distance(const Entry& entry) {
 }
 
 LegsRow LegsRows::HoldRow(const Entry& entry) {
-  const HoldRec& hold = guidance.HoldData;
+  const HoldRec& hold = flight.HoldData;
   const std::string speed = Format(hold.Speed, "000");
   LegsRow row;
   row.left = entry.Left();
@@ -194,8 +194,8 @@ LegsRow LegsRows::HoldRow(const Entry& entry) {
     row.centre = (hold.Active ? "|sm&wh SPD " : "&gr SPD ") + speed;
     row.inner = "|in";
     if (!hold.Active) return row;
-    row.smallRight = guidance.HoldExit != 0 ? "&amRESUME " : "&amIMM  ";
-    row.right = guidance.HoldExit != 0 ? "&amHOLD*" : "&amEXIT*";
+    row.smallRight = flight.HoldExit != 0 ? "&amRESUME " : "&amIMM  ";
+    row.right = flight.HoldExit != 0 ? "&amHOLD*" : "&amEXIT*";
     return row;
   }
   const bool leadsIn = hold.Active && holdRows == 1;  // the fix above the pattern
@@ -209,10 +209,9 @@ LegsRow LegsRows::HoldRow(const Entry& entry) {
 
 LegsRow LegsRows::Row(int line, int number) {
   constexpr double kRolling = 80;  // kt; below it the flight has not begun
-  const LegRec& leg = pages.PlanLegs[number];
+  const LegRec& leg = screen.PlanLegs[number];
   if (const auto mark = MarkRow(leg.Ident)) return *mark;
-  if (IsDiscontinuity(leg))
-    return flightplan.FlightLegs.Empty() ? LegsRow() : Separator("&wh---F-PLN DISCONTINUITY", "--");
+  if (IsDiscontinuity(leg)) return plan.FlightLegs.Empty() ? LegsRow() : Separator("&wh---F-PLN DISCONTINUITY", "--");
 
   const Entry entry(line, number);
   if (entry.missed) MissedAppShown = true;
@@ -220,11 +219,11 @@ LegsRow LegsRows::Row(int line, int number) {
   LegsRow row;
   row.left = entry.Left();
   if (leg.Ident == "(MANUAL)") {
-    row.smallLeft = "_3_" + SignedText(guidance.McpModeValues[4]) + common.DegreeMark;
+    row.smallLeft = "_3_" + SignedText(aircraft.McpModeValues[4]) + screen.DegreeMark;
     return row;
   }
   row.smallLeft = Path(leg);
-  row.smallCentre = number != kFrom ? entry.Track() : guidance.AcIAS < kRolling ? "TIME" : " UTC";
+  row.smallCentre = number != kFrom ? entry.Track() : aircraft.AcIAS < kRolling ? "TIME" : " UTC";
   row.smallRight = number != kFrom ? Distance(entry) : "SPD/ALT ";
   row.centre = entry.Time();
   row.inner = entry.Speed();

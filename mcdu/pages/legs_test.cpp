@@ -9,7 +9,13 @@
 #include "mcdu/common/numbers.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/pages/builders.h"
-#include "mcdu/pages/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/stored.h"
 #include "tests/example_database.h"
 
 namespace {
@@ -26,35 +32,34 @@ class LegsPage : public testing::Test {
  protected:
   void SetUp() override {
     example::Load();
-    pages = {};
     CduData.ZeroFuelWeight = 120000;
     SetData.CruiseAlt = 35000;
     SetData.TransAlt = 18000;
     SetData.FlightNumber = "LH12";
-    guidance.AcIAS = 280;
-    guidance.ActiveBearing = 5.4f;
-    panel.SimTime = 36000;
+    aircraft.AcIAS = 280;
+    flight.ActiveBearing = 5.4f;
+    aircraft.SimTime = 36000;
     SetPlan({"ALFAA", "BRAVO", "VRB", "EXXB"});
   }
 
   static LegRec Leg(const std::string& ident) {
     if (ident == "---") return DiscontinuityLeg();
-    for (const NavaidRec& record : lifecycle.Navaids)
+    for (const NavaidRec& record : navdata.Navaids)
       if (record.Ident == ident) return NewLeg(record);
     LegRec leg = ClearedLeg();
     leg.Ident = ident;
     return leg;
   }
   static void SetPlan(const std::vector<std::string>& idents, int active = 1) {
-    flightplan.FlightLegs.Clear();
-    for (const std::string& ident : idents) flightplan.FlightLegs.Add(Leg(ident));
+    plan.FlightLegs.Clear();
+    for (const std::string& ident : idents) plan.FlightLegs.Add(Leg(ident));
     SetData.ActiveLeg = static_cast<int16_t>(active);
   }
   static void AddHold(const std::string& ident) {
-    flightplan.FlightLegs[flightplan.FlightLegs.Add(Leg(ident))].Code = kLegHold;
-    guidance.HoldData.Turn = "R";
-    guidance.HoldData.InboundCourse = 90;
-    guidance.HoldData.Speed = 230;
+    plan.FlightLegs[plan.FlightLegs.Add(Leg(ident))].Code = kLegHold;
+    flight.HoldData.Turn = "R";
+    flight.HoldData.InboundCourse = 90;
+    flight.HoldData.Speed = 230;
   }
 
   static std::vector<std::string> Idents(const List<LegRec>& legs) {
@@ -64,12 +69,12 @@ class LegsPage : public testing::Test {
   }
   static std::vector<std::string> Listed() {
     BuildLegs();
-    return Idents(pages.PlanLegs);
+    return Idents(screen.PlanLegs);
   }
 
   // The text of a field as the page wrote it last, codes included.
   static std::string Field(const std::string& name) {
-    const std::string tag = "[" + name + "]", &text = pages.PageText;
+    const std::string tag = "[" + name + "]", &text = screen.PageText;
     const size_t at = text.rfind(tag);
     if (at == std::string::npos) return "(not written)";
     return text.substr(at + tag.size(), text.find('[', at + 1) - at - tag.size());
@@ -84,9 +89,9 @@ class LegsPage : public testing::Test {
 
 TEST_F(LegsPage, ListsThePlanFromTheLastWaypointOn) {
   SetPlan({"ALFAA", "BRAVO", "---", "VRB"}, 2);
-  guidance.FromLeg = Leg("ALFAA");
+  flight.FromLeg = Leg("ALFAA");
   EXPECT_THAT(Listed(), ElementsAre("ALFAA", "BRAVO", "---", "VRB", "-EOF-", "-NAF-"));
-  EXPECT_NEAR(pages.PlanLegs[4].LegDist, 27.4, 0.1) << "measured across the gap";
+  EXPECT_NEAR(screen.PlanLegs[4].LegDist, 27.4, 0.1) << "measured across the gap";
   EXPECT_THAT(Left(), ElementsAre("&lgALFAA", "&whBRAVO", "&wh---F-PLN DISCONTINUITY", "&lgVRB", "----- END OF F-PLN",
                                   "&whEXXB"));
 }
@@ -115,7 +120,7 @@ TEST_F(LegsPage, ScrollsInACircle) {
 
 // Whatever stands where in the list, the page opens with the waypoint passed last.
 TEST_F(LegsPage, OpensWithTheFromRow) {
-  guidance.FromLeg = Leg("VRA");
+  flight.FromLeg = Leg("VRA");
   SetPlan({"ALFAA", "BRAVO", "ALFAA"});
   EXPECT_EQ(Left()[0], "&lgVRA");
   SetPlan({"EX/ARC", "BRAVO"});
@@ -125,7 +130,7 @@ TEST_F(LegsPage, OpensWithTheFromRow) {
 
 TEST_F(LegsPage, TidiesThePlanWithoutAnotherLegBeingFlown) {
   struct Case {
-    std::vector<std::string> plan;
+    std::vector<std::string> planned;
     int active;
     std::vector<std::string> after;
     int activeAfter;
@@ -134,15 +139,15 @@ TEST_F(LegsPage, TidiesThePlanWithoutAnotherLegBeingFlown) {
                                          {{"---", "---", "VRB"}, 2, {"---", "VRB"}, 1},
                                          {{"ALFAA", "VRB", "VRB"}, 1, {"ALFAA", "VRB"}, 1},
                                          {{"ALFAA", "VRB", "VRB"}, 3, {"ALFAA", "VRB", "VRB"}, 3}}) {
-    SetPlan(c.plan, c.active);
+    SetPlan(c.planned, c.active);
     BuildLegs();
-    EXPECT_EQ(Idents(flightplan.FlightLegs), c.after);
+    EXPECT_EQ(Idents(plan.FlightLegs), c.after);
     EXPECT_EQ(SetData.ActiveLeg, c.activeAfter);
   }
   SetPlan({"ALFAA"});
   AddHold("ALFAA");
   BuildLegs();
-  EXPECT_EQ(flightplan.FlightLegs.Last(), 2) << "a hold repeats its fix";
+  EXPECT_EQ(plan.FlightLegs.Last(), 2) << "a hold repeats its fix";
 }
 
 TEST_F(LegsPage, PseudoWaypointsStandBeforeTheLegOnWhichTheyLie) {
@@ -165,20 +170,20 @@ TEST_F(LegsPage, PseudoWaypointsStandBeforeTheLegOnWhichTheyLie) {
 TEST_F(LegsPage, AHoldIsThePatternBetweenItsFix) {
   SetPlan({"BRAVO"});
   AddHold("BRAVO");
-  flightplan.FlightLegs.Add(Leg("VRB"));
+  plan.FlightLegs.Add(Leg("VRB"));
   SetData.ActiveLeg = 2;
-  guidance.FromLeg = Leg("BRAVO");
+  flight.FromLeg = Leg("BRAVO");
   EXPECT_THAT(Listed(), ElementsAre("BRAVO", "HOLD R", "BRAVO", "VRB", "-EOF-", "-NAF-"));
   EXPECT_EQ(Field("sc2"), "&whHOLD");
   EXPECT_EQ(Field("tc2"), "&gr SPD 230");
   EXPECT_EQ(Field("tr2"), " ");
   EXPECT_EQ(Field("sl3"), std::string("&gr C090") + kDegree);
 
-  guidance.HoldData.Active = true;
+  flight.HoldData.Active = true;
   EXPECT_THAT(Listed(), ElementsAre("BRAVO", "BRAVO", "HOLD R", "BRAVO", "VRB", "-EOF-", "-NAF-"));
   EXPECT_EQ(Field("sc2"), "&whBRG");
   EXPECT_EQ(Field("tr3"), "&amEXIT*");
-  guidance.HoldExit = 2;
+  flight.HoldExit = 2;
   BuildLegs();
   EXPECT_EQ(Field("sr3"), "&amRESUME ");
   EXPECT_EQ(Field("tr3"), "&amHOLD*");
@@ -197,7 +202,7 @@ TEST_F(LegsPage, TheAlternateFollowsThePlan) {
 
   LegRec leg = Leg("VRB");
   leg.Name = "/alt";
-  flightplan.AltnLegs.Add(leg);
+  plan.AltnLegs.Add(leg);
   BuildLegs();
   EXPECT_EQ(Field("tl3"), "&lbVRB");
   EXPECT_EQ(Field("tr3"), "&wh-----");
@@ -205,7 +210,7 @@ TEST_F(LegsPage, TheAlternateFollowsThePlan) {
 }
 
 TEST_F(LegsPage, ARowShowsHowTheAircraftWillPassTheWaypoint) {
-  LegRec& leg = flightplan.FlightLegs[2];
+  LegRec& leg = plan.FlightLegs[2];
   leg.InbdCourse = 2700;
   leg.AltCstr = 35000;
   leg.Speed = 280;
@@ -243,7 +248,7 @@ TEST_F(LegsPage, AltitudesAndSpeeds) {
            {"at or above", -5000, 0, 7468, kLegAbove | kLegAboveToo, 780, "&lg|sm7460", "|in&lg|sm.78/"},
            {"below sea level", -12, 0, 0, 1, 0, "&ma*|smM10", "|in&lg|sm"},
            {"not predicted", 0, 0, 0, 1, 0, "&lg|sm---", "|in&lg|sm"}}) {
-    LegRec& leg = flightplan.FlightLegs[2];
+    LegRec& leg = plan.FlightLegs[2];
     leg.AltCstr = c.altCstr;
     leg.PredAlt = c.missed;
     leg.Alt = c.predicted;
@@ -257,7 +262,7 @@ TEST_F(LegsPage, AltitudesAndSpeeds) {
 
 TEST_F(LegsPage, WithoutWeightsOnlyConstraintsAreKnown) {
   CduData.ZeroFuelWeight = -1;
-  flightplan.FlightLegs[2].AltCstr = -5008;
+  plan.FlightLegs[2].AltCstr = -5008;
   BuildLegs();
   EXPECT_EQ(Field("tr2"), "&wh-----");
   EXPECT_EQ(Field("tr3"), "&ma*5000");
@@ -281,7 +286,7 @@ TEST_F(LegsPage, TheSmallLineTellsTheWay) {
                                                    {"/awUL612;ov", 1, 50, "&wh UL612", "&lgBRAVOy"},
                                                    {"/trNAT A", 1, 50, "&wh NAT A", "&lgBRAVO"},
                                                    {"*ISAB", 1, 50, " &wh", "&lgABBRAVO"}}) {
-    LegRec& leg = flightplan.FlightLegs[2];
+    LegRec& leg = plan.FlightLegs[2];
     leg.Name = c.name;
     leg.Code = c.code;
     leg.Lat = c.lat;
@@ -297,8 +302,8 @@ TEST_F(LegsPage, TheSmallLineTellsTheWay) {
 // Legs that end at an altitude or by hand have no place on the map.
 TEST_F(LegsPage, ALegWithoutAFixHasNoDistance) {
   SetPlan({"(1500)", "(MANUAL)", "ALFAA"});
-  guidance.FromLeg = Leg("VRA");
-  guidance.McpModeValues[4] = 245;
+  flight.FromLeg = Leg("VRA");
+  aircraft.McpModeValues[4] = 245;
   BuildLegs();
   EXPECT_EQ(Field("sr2"), " ");
   EXPECT_EQ(Field("sl3"), std::string("_3_ 245") + kDegree);
@@ -307,25 +312,25 @@ TEST_F(LegsPage, ALegWithoutAFixHasNoDistance) {
 }
 
 TEST_F(LegsPage, TheMissedApproachIsTold) {
-  flightplan.MissedLegs.Add(Leg("DELTA"));
+  plan.MissedLegs.Add(Leg("DELTA"));
   BuildLegs();
-  EXPECT_FALSE(pages.MissedAppShown);
+  EXPECT_FALSE(screen.MissedAppShown);
   side.LegsScroll = 2;
   BuildLegs();
   EXPECT_EQ(Field("tl4"), "&lbDELTA");
   EXPECT_EQ(Field("ti4"), "|sm&wh---/");
-  EXPECT_TRUE(pages.MissedAppShown);
+  EXPECT_TRUE(screen.MissedAppShown);
   std::swap(side, otherSide);
   side.LegsScroll = 0;
   BuildLegs();
-  EXPECT_TRUE(pages.MissedAppShown) << "the other side shows it still";
+  EXPECT_TRUE(screen.MissedAppShown) << "the other side shows it still";
 }
 
 TEST_F(LegsPage, TheBottomLineTellsOfTheDestination) {
   SetData.DestRwy = "27";
-  flightplan.FlightLegs[4].Eta = 540;
-  flightplan.FlightLegs[1].LegDist = 12.3f;
-  flightplan.FlightLegs[1].CumDist = 187.9f;
+  plan.FlightLegs[4].Eta = 540;
+  plan.FlightLegs[1].LegDist = 12.3f;
+  plan.FlightLegs[1].CumDist = 187.9f;
   predictions.LegFuel.Add(12345);
   BuildLegs();
   EXPECT_EQ(Field("tl6"), "&whEXXB27");
@@ -334,7 +339,7 @@ TEST_F(LegsPage, TheBottomLineTellsOfTheDestination) {
   EXPECT_EQ(Field("ti6"), "&wh200");
   EXPECT_EQ(Field("tr6"), "&wh12.3");
   SetData.WeightUnits = true;
-  guidance.OnGround = true;
+  aircraft.OnGround = true;
   BuildLegs();
   EXPECT_EQ(Field("tc6"), "&wh0130");
   EXPECT_EQ(Field("tr6"), "&wh5.6");
@@ -355,10 +360,10 @@ TEST_F(LegsPage, TheBottomLineTellsOfTheDestination) {
 }
 
 TEST_F(LegsPage, TimesOfPassageAreClockTimesOnTheGroundToo) {
-  guidance.FromLeg = Leg("VRA");
-  guidance.FromLeg.Eta = 3540;  // 9:50
+  flight.FromLeg = Leg("VRA");
+  flight.FromLeg.Eta = 3540;  // 9:50
   for (const bool ground : {false, true}) {
-    guidance.OnGround = ground;
+    aircraft.OnGround = ground;
     BuildLegs();
     EXPECT_EQ(Field("tc1"), "&lg0950");
   }
@@ -366,22 +371,22 @@ TEST_F(LegsPage, TimesOfPassageAreClockTimesOnTheGroundToo) {
 
 TEST_F(LegsPage, KeepsTheContentWithoutAPageNumber) {
   SetData.LegsPage = 0;
-  pages.PageText = "[tit]BEFORE";
+  screen.PageText = "[tit]BEFORE";
   BuildLegs();
-  EXPECT_EQ(pages.PageText, "[tit]BEFORE");
+  EXPECT_EQ(screen.PageText, "[tit]BEFORE");
 }
 
 TEST_F(LegsPage, DuplicateNamesListsSixCandidates) {
-  flightplan.SelWptPage = 1;
-  flightplan.FoundNavs.Add(example::Navaid("NDB", "DELTA", -45.9, -8.2, 350));
-  for (int i = 0; i < 8; ++i) flightplan.FoundNavs.Add(example::Navaid("FIX", "DELTA", 50, 8));
+  plan.SelWptPage = 1;
+  plan.FoundNavs.Add(example::Navaid("NDB", "DELTA", -45.9, -8.2, 350));
+  for (int i = 0; i < 8; ++i) plan.FoundNavs.Add(example::Navaid("FIX", "DELTA", 50, 8));
   BuildSelWpt();
   EXPECT_EQ(Field("tl1"), "&lb*DELTA");
   EXPECT_EQ(Field("tr1"), "&lg45S/008W 350.00");
   EXPECT_EQ(Field("tr2"), "&lg50N/008E ");
   EXPECT_EQ(Field("sl2"), "     0NM");
-  EXPECT_THAT(pages.PageText, HasSubstr("[tl6]"));
-  EXPECT_THAT(pages.PageText, Not(HasSubstr("[tl7]")));
+  EXPECT_THAT(screen.PageText, HasSubstr("[tl6]"));
+  EXPECT_THAT(screen.PageText, Not(HasSubstr("[tl7]")));
 }
 
 }  // namespace

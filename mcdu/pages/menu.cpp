@@ -1,10 +1,8 @@
 // MCDU MENU and the two DATA INDEX pages.
 #include <array>
 
-#include "mcdu/keys/state.h"
 #include "mcdu/pages/builders.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/screen.h"
 
 namespace {
 
@@ -13,24 +11,25 @@ std::string SystemPrompt(size_t system) {
   static constexpr std::array<const char*, 5> names{"", "FMGC", "ACARS", "AIDS", "CFDS"};
   const std::string tag = "[tl" + std::to_string(system) + "]", name = std::string("<") + names[system];
   constexpr int selected = 1, requested = 2;
-  if (keys.MenuState[system] == requested) return tag + "&gr" + name + " (REQ)";
-  if (keys.MenuState[system] != selected) return tag + name;
-  const bool answering = keys.MenuSelTime[system] != 0;
+  if (screen.MenuState[system] == requested) return tag + "&gr" + name + " (REQ)";
+  if (screen.MenuState[system] != selected) return tag + name;
+  const bool answering = screen.MenuSelTime[system] != 0;
   return answering ? tag + "&bl" + name + " (SEL)" : tag + "&gr" + name;
 }
 
 }  // namespace
 
 void BuildMenu() {
-  pages.PageText = "[clr][tit]  MCDU MENU[pag] ";
-  for (size_t system = 1; system <= 4; ++system) pages.PageText += SystemPrompt(system);
-  pages.PageText += panel.MenuUnlocked ? "[tl5]<CMS[sl6] FMC[tl6]<COMMAND[tr1]IDENT>[tr2]POS>[tr3]EXTRAS>[tr4]SETTINGS>"
-                                         "[tr5]MAINT>[tr6]DISPLAY>"
-                                       : "[tr6]RETURN>";
+  screen.PageText = "[clr][tit]  MCDU MENU[pag] ";
+  for (size_t system = 1; system <= 4; ++system) screen.PageText += SystemPrompt(system);
+  screen.PageText += screen.MenuUnlocked
+                         ? "[tl5]<CMS[sl6] FMC[tl6]<COMMAND[tr1]IDENT>[tr2]POS>[tr3]EXTRAS>[tr4]SETTINGS>"
+                           "[tr5]MAINT>[tr6]DISPLAY>"
+                         : "[tr6]RETURN>";
 }
 
 void BuildData() {
-  pages.PageText =
+  screen.PageText =
       "[clr][tit]DATA INDEX[pag]1/2}"
       "[sl1] POSITION[tl1]<MONITOR[sl2] IRS[tl2]<MONITOR[sl3] GPS[tl3]<MONITOR[tl4]<A/C STATUS"
       "[sl5] CLOSEST[tl5]<AIRPORTS[sl6] EQUITIME[tl6]<POINT"
@@ -38,7 +37,7 @@ void BuildData() {
 }
 
 void BuildData2() {
-  pages.PageText =
+  screen.PageText =
       "[clr][tit]DATA INDEX[pag]&wh2/2}"
       "[tl1]<WAYPOINTS[tl2]<NAVAIDS[tl3]<RUNWAYS[tl4]<ROUTES"
       "[sl5] ACTIVE F-PLN[tl5]<WINDS[sl6] SEC F-PLN[tl6]<WINDS"

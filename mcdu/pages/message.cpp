@@ -1,23 +1,23 @@
 // The list of numbered messages.
 #include <algorithm>
 
-#include "mcdu/common/side.h"
 #include "mcdu/pages/builders.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/pages/page_text.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
 
 void BuildMessages() {
-  List<MsgRec>& queue = panel.MsgQueue;
+  List<MsgRec>& queue = screen.MsgQueue;
   for (int i = queue.Last(); i > 0; --i)
     if (queue[i].Number == 0) queue.Remove(i);  // RemoveMsg has taken it back
 
   const int lastPage = std::max((queue.Last() + kMessagesOnPage - 1) / kMessagesOnPage, 1);
   side.MessagePage = static_cast<int16_t>(std::clamp<int>(side.MessagePage, 1, lastPage));
-  pages.PageText = "[clr][tit]_5_MESSAGES[pag]" + std::to_string(side.MessagePage) + "[tl6]< INDEX";
+  screen.PageText = "[clr][tit]_5_MESSAGES[pag]" + std::to_string(side.MessagePage) + "[tl6]< INDEX";
   for (int line = 1; line <= kMessagesOnPage; ++line) {
     const int i = (side.MessagePage - 1) * kMessagesOnPage + line;
     if (!queue.Has(i)) break;
-    pages.PageText += "[tl" + std::to_string(line) + "]" + queue[i].Text;
-    if (queue[i].Clearable) pages.PageText += "[tr" + std::to_string(line) + "]CLR >";
+    screen.PageText += Tag("tl", line) + queue[i].Text;
+    if (queue[i].Clearable) screen.PageText += Tag("tr", line) + "CLR >";
   }
 }

@@ -4,12 +4,12 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/texts.h"
-#include "mcdu/display/markup.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/labels/markup.h"
 #include "mcdu/pages/builders.h"
-#include "mcdu/pages/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -18,7 +18,7 @@ std::string WholeDegrees(double angle, const char* pattern) {
 }
 
 std::string Candidate(const std::string& line, const NavaidRec& record) {
-  const double distance = GCDistance(guidance.AcLat, guidance.AcLon, record.Lat, record.Lon);
+  const double distance = GCDistance(aircraft.AcLat, aircraft.AcLon, record.Lat, record.Lon);
   std::string text = "[tl" + line + "]&lb*" + PlainText(record.Ident.Str());
   text += "[sl" + line + "] " + FormatNum(std::floor(distance), "    0") + "NM";
   text += "[tr" + line + "]&lg" + WholeDegrees(record.Lat, "00") + (record.Lat >= 0 ? "N/" : "S/") +
@@ -31,14 +31,14 @@ std::string Candidate(const std::string& line, const NavaidRec& record) {
 
 void BuildSelWpt() {
   constexpr int kLines = 6;
-  const int before = (flightplan.SelWptPage - 1) * 5;
-  pages.PageText = "[clr][tit]DUPLICATE NAMES[sr1]LAT/LONG  FREQ ";
-  for (int line = 1; line <= kLines && flightplan.FoundNavs.Has(before + line); ++line)
-    pages.PageText += Candidate(std::to_string(line), flightplan.FoundNavs[before + line]);
-  pages.PageText += "[pag] ";
+  const int before = (plan.SelWptPage - 1) * 5;
+  screen.PageText = "[clr][tit]DUPLICATE NAMES[sr1]LAT/LONG  FREQ ";
+  for (int line = 1; line <= kLines && plan.FoundNavs.Has(before + line); ++line)
+    screen.PageText += Candidate(std::to_string(line), plan.FoundNavs[before + line]);
+  screen.PageText += "[pag] ";
 }
 
 void BuildSim() {
-  pages.PageText = "[clr][tit]_5_SIM[sl1]_3_VIA MCP[pag]1/1";
-  pages.PageText += SetData.SimViaMcp ? "[tl1]< ON" : "[tl1]< OFF";
+  screen.PageText = "[clr][tit]_5_SIM[sl1]_3_VIA MCP[pag]1/1";
+  screen.PageText += SetData.SimViaMcp ? "[tl1]< ON" : "[tl1]< OFF";
 }

@@ -1,44 +1,36 @@
-// The page on display and what the page builders keep for their keys.
+// What a page's builder and its keys share, and nothing below them needs.
 #pragma once
 
 #include <array>
 #include <cstdint>
 #include <string>
 
-#include "mcdu/common/list.h"
-#include "mcdu/common/records.h"
+#include "mcdu/state/list.h"
+#include "mcdu/state/records.h"
 
 struct PagesState {
-  std::string PageText;                               // markup of the page being built
-  std::string PrevPage;                               // the one before
-  bool PageBusy = false;                              // a page is being built
-  std::string ScrollMarks;                            // "^", "$", "^$" on SID and STAR
-  bool TvrkActive = false;                            // TvrkSettings[3] or [4], taken by ShowPage at every build
-  bool SidRwyView = false;                            // SID lists the runways
-  bool StarApprView = false;                          // STAR lists the approaches
-  std::array<std::string, 13> LskActions;             // page for each key of a user page
-  List<LegRec> PlanLegs;                              // list that LEGS and DIR TO show
-  bool MissedAppShown = false;                        // LEGS shows missed-approach legs, on either side
-  int16_t PerfPage = 0;                               // PERF sub-page being built, 1-6
-  int16_t FlapRetractSpeed = 0;                       // kt; F
-  int16_t SlatRetractSpeed = 0;                       // kt; S
-  int16_t CleanSpeed = 0;                             // kt; O, green dot
-  std::string DestEfobText;                           // fuel at destination as last shown
-  std::array<std::array<WindRec, 5>, 6> WindTable{};  // [row][phase], both from 1
-  double CrzTemp = 999;                               // deg C; 999 = not entered
-  int32_t TropoAlt = 0;                               // ft; 0 = not set (36090)
-  bool IrsAligned = false;                            // IRS alignment done
-  float AlignStartTime = 0;                           // s; 0 = not begun
-  double TripFuel = 0;                                // lb; 0 = to be worked out
-  float FinalFuel = 0;                                // 1000 of the display unit
-  float FinalTime = 0;                                // min; 30 after a flush
-  int16_t RteRsvPct = 0;                              // %; 0 = entered as weight
-  float BlockEntryTime = 0;                           // s; last BLOCK entry
-  std::string TunedIdent1, TunedIdent2, TunedIdent3;  // idents received by NAV 1 (ILS), NAV 2, ADF
-  std::string Vor1FreqText, Nav1FreqText, Nav2FreqText, Adf1FreqText, Com1Text, XpdrText;  // texts of RADIO NAV
-  std::string MetarText;                                                                   // report last read
-  List<std::string> ModelList;                                                             // aircraft types, from 1
-  List<std::string> PresetList;                                                            // presets, from 1
-  double PushStartLat = 0, PushStartLon = 0;                                               // deg; start of the pushback
+  bool PageBusy = false;                   // a page is being built
+  std::array<std::string, 13> LskActions;  // page for each key of a user page
+  std::string DestEfobText;                // fuel at destination as last shown
+  bool SidRwyView = false;                 // SID lists the runways
+  bool StarApprView = false;               // STAR lists the approaches
+  int16_t ProcScroll = 0;                  // list offset of SID and STAR; one for both sides
+  int16_t LastKeyCode = 0;                 // key test page
+  int16_t LastKeyShift = 0;                // its modifiers
+  int16_t LskPressCount = 0;               // key presses modulo 10
+  int16_t EfisCommandBase = 0;             // 1000 x LskPressCount + 0 left, 100 right
+  int16_t TcasMode = 5, TcasRange = 4, TcasFilter = 2;
+  bool ApprConfirmPending = false;           // first press of ACTIVATE APPR PHASE
+  int32_t NavDataEntry = 0;                  // Navaids index shown by NAVDICA, NAVDNAV, NAVDFIX
+  std::array<std::string, 5> AwyVia, AwyTo;  // rows 1-4 of AIRWAY
+  LegRec QsetTarget;                         // position to set
+  std::string QsetReturnPage;                // page that QSETPOS returns to
+  std::string SetPosRunway, SetPosGate;      // SETPOS entries
+  int32_t IpcOffset = 0;
+  int16_t IpcSize = 0;                        // 1, 2, 4 bytes
+  std::string MetarIcao;                      // station asked for
+  std::string MetarText;                      // report last read
+  List<std::string> ModelList;                // aircraft types, from 1
+  double PushStartLat = 0, PushStartLon = 0;  // deg; start of the pushback
 };
 extern PagesState pages;

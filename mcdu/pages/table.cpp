@@ -3,58 +3,48 @@
 #include <algorithm>
 #include <iterator>
 
-#include "mcdu/keys/handlers.h"
 #include "mcdu/pages/builders.h"
 
 namespace {
 
 constexpr Page kPages[] = {
     // System level
-    {"MENU", BuildMenu, MenuKeys},
-    {"CMD", nullptr, CommandKeys},
-    {"IPC", nullptr, IpcKeys},
-    {"EXTSHUT", nullptr, ExitKeys},
-    {"KEYS", BuildKeyTest, NoKeys},
-    {"NETDIR", nullptr, NetdirKeys},
-    {"SIMIO", nullptr, SimIoKeys},
-    {"SRATE", nullptr, SimRateKeys},
-    {"FMGC", nullptr, SimRateKeys},
-    {"GATES", BuildThrustGates, GatesKeys},
+    {"MENU", BuildMenu},
+    {"KEYS", BuildKeyTest},
+    {"GATES", BuildThrustGates},
 
     // Indexes and reference pages
-    {"INDEX", BuildIndex, IndexKeys},
-    {"DATA", BuildData, nullptr},
-    {"DATA2", BuildData2, nullptr},
-    {"MESSAGE", BuildMessages, MessageKeys},
-    {"OFFSET", BuildOffset, OffsetKeys},
-    {"IDENT", BuildIdent, nullptr},
-    {"ACSTAT", BuildIdent, nullptr},
-    {"MAINT", BuildMaint, nullptr},
-    {"FMCS", BuildFmcs, nullptr},
-    {"PERFFCT", BuildPerfFactors, nullptr},
-    {"WXR", BuildWeatherRadar, nullptr},
-    {"TERRAIN", BuildTerrain, nullptr},
-    {"QSETPOS", BuildSetPositionQuestion, nullptr},
+    {"INDEX", BuildIndex},
+    {"DATA", BuildData},
+    {"DATA2", BuildData2},
+    {"MESSAGE", BuildMessages},
+    {"OFFSET", BuildOffset},
+    {"IDENT", BuildIdent},
+    {"ACSTAT", BuildIdent},
+    {"MAINT", BuildMaint},
+    {"FMCS", BuildFmcs},
+    {"PERFFCT", BuildPerfFactors},
+    {"WXR", BuildWeatherRadar},
+    {"TERRAIN", BuildTerrain},
+    {"QSETPOS", BuildSetPositionQuestion},
 
     // Flight plan
-    {"LEGS", BuildLegs, LegsKeys},
-    {"SELWPT", BuildSelWpt, SelWptKeys},
-    {"SELNAV", nullptr, SelNavKeys},
-    {"SIM", BuildSim, nullptr},
-    {"INIT", BuildInit, InitKeys},
-    {"IRSINIT", BuildIrsInit, IrsInitKeys},
-    {"DIRTO", BuildDirTo, DirToKeys},
-    {"SINDEX", BuildSecIndex, SecIndexKeys},
-    {"LRPPOS", nullptr, LatRevPposKeys},
+    {"LEGS", BuildLegs},
+    {"SELWPT", BuildSelWpt},
+    {"SIM", BuildSim},
+    {"INIT", BuildInit},
+    {"IRSINIT", BuildIrsInit},
+    {"DIRTO", BuildDirTo},
+    {"SINDEX", BuildSecIndex},
 
     // The screen itself
-    {"CLEAR", BuildClear, nullptr},
-    {"LOADING", BuildLoading, nullptr},
-    {"RSTCOLR", BuildRestoreColours, nullptr},
-    {"FONT", BuildFontPage, nullptr},
-    {"ROUTE", KeepContent, nullptr},
-    {"SELRWY", KeepContent, nullptr},
-    {"DEPARR", KeepContent, nullptr},
+    {"CLEAR", BuildClear},
+    {"LOADING", BuildLoading},
+    {"RSTCOLR", BuildRestoreColours},
+    {"FONT", BuildFontPage},
+    {"ROUTE", KeepContent},
+    {"SELRWY", KeepContent},
+    {"DEPARR", KeepContent},
 };
 
 }  // namespace

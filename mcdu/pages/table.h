@@ -1,4 +1,5 @@
-// The one table of pages: for each page name its builder and what its line-select keys do. Names are compared exactly.
+// The table of pages: for each page name its builder. keys/table.cpp has their line-select keys, in the same order.
+// Names are compared exactly.
 #pragma once
 
 #include <span>
@@ -6,11 +7,8 @@
 
 struct Page {
   std::string_view name;
-  void (*build)();  // writes pages.PageText; nullptr: a user-defined page may have the name
-  // 1-6 left, 7-12 right, from the top; false: "NOT ALLOWED". nullptr: the action of the last user-defined page, else
-  // the page is drawn again.
-  bool (*keys)(int key);
+  void (*build)();  // writes screen.PageText
 };
 
-const Page* FindPage(std::string_view name);  // nullptr: no page of the program
+const Page* FindPage(std::string_view name);  // nullptr: a user-defined page may have the name
 std::span<const Page> AllPages();

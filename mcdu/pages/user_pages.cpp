@@ -4,8 +4,9 @@
 #include <utility>
 
 #include "mcdu/common/fields.h"
-#include "mcdu/lifecycle/state.h"
 #include "mcdu/pages/state.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/session.h"
 #include "platform/text.h"
 
 namespace {
@@ -35,9 +36,9 @@ class Block {
       colour = WithoutLeadingBlanks(platform::Lower(ExtractComma(value, 2)));  // holds for the lines after this one too
       value.resize(comma);
     }
-    if (key == "tlc") pages.PageText += "[tit]" + value;
+    if (key == "tlc") screen.PageText += "[tit]" + value;
     if (const std::string tag = Tag(key); !tag.empty())
-      pages.PageText += tag + key[0] + "]" + ColourCode(colour) + value;
+      screen.PageText += tag + key[0] + "]" + ColourCode(colour) + value;
     if (key.starts_with("lsk")) Bind(key, value);
   }
 
@@ -66,11 +67,11 @@ void BuildUserPage(const std::string& name) {
   for (size_t key = 1; key < pages.LskActions.size(); ++key) pages.LskActions[key].clear();
 
   const std::string wanted = platform::Lower(name.empty() ? "MENU" : name);
-  const List<std::string>& lines = lifecycle.UserPageLines;
+  const List<std::string>& lines = session.UserPageLines;
   std::string colour;
   for (int i = 1; i <= lines.Last(); ++i) {
     if (platform::Lower(GetField(lines[i], 1)) != "page" || platform::Lower(GetField(lines[i], 2)) != wanted) continue;
-    pages.PageText = "[clr]";
+    screen.PageText = "[clr]";
     Block block(colour);
     while (i < lines.Last() && platform::Lower(lines[i]) != "endpage") block.Interpret(lines[++i]);
   }

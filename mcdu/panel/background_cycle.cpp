@@ -7,19 +7,21 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/offsets.h"
-#include "mcdu/common/side.h"
+#include "mcdu/common/timer_off.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/screen_fields.h"
-#include "mcdu/display/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/panel/cycles.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/labels/state.h"
 #include "mcdu/panel/frmCDU.h"
-#include "mcdu/panel/state.h"
 #include "mcdu/predictions/predictions.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 
 namespace {
@@ -33,11 +35,11 @@ constexpr char kSelectSystem[] = "SELECT DESIRED SYSTEM", kWaitForSystem[] = "WA
 
 void PromptForSystem() {
   std::string& text = side.ScratchText;
-  if (keys.MenuState[1] == 0 && keys.MenuState[2] == 0) {
+  if (screen.MenuState[1] == 0 && screen.MenuState[2] == 0) {
     if (side.CurrentPage == "MENU") text = kSelectSystem;
     return;
   }
-  const auto& times = keys.MenuSelTime;
+  const auto& times = screen.MenuSelTime;
   if (std::accumulate(times.begin() + 1, times.end(), 0.0f) != 0) {
     text = kWaitForSystem;
   } else if (text == kWaitForSystem || text == kSelectSystem) {
@@ -47,17 +49,17 @@ void PromptForSystem() {
 
 // A cockpit unit sends its line keys as texts such as "+L12345"; they are no entries.
 void DropUnitCommand() {
-  if (!lifecycle.FscAddr1.empty() && side.ScratchText.size() == 7 && side.ScratchText.starts_with("+L"))
+  if (!settings.FscAddr1.empty() && side.ScratchText.size() == 7 && side.ScratchText.starts_with("+L"))
     side.ScratchText.clear();
 }
 
 // A pilot's speed is stored negative; other programs get the plain one.
 void PublishSpeeds() {
-  WriteOffsetI(0x550E, std::abs(CduData.TransAltHundreds));
-  WriteOffsetI(0x5510, std::abs(CduData.V1Entry));
-  WriteOffsetI(0x5512, std::abs(CduData.VrEntry));
-  WriteOffsetI(0x5514, std::abs(CduData.V2Entry));
-  WriteOffsetI(0x5516, std::abs(CduData.VappEntry));
+  WriteOffsetI(offset::kTransitionAltitude, std::abs(CduData.TransAltHundreds));
+  WriteOffsetI(offset::kV1, std::abs(CduData.V1Entry));
+  WriteOffsetI(offset::kVr, std::abs(CduData.VrEntry));
+  WriteOffsetI(offset::kV2, std::abs(CduData.V2Entry));
+  WriteOffsetI(offset::kVapp, std::abs(CduData.VappEntry));
 }
 
 }  // namespace
@@ -71,7 +73,7 @@ void BackgroundCycle::ThreadTimer_Timer() {
   TracePages();
   DropUnitCommand();
   ObeyQuitCommand();
-  if (lifecycle.StartupDone) PromptForSystem();
+  if (session.StartupDone) PromptForSystem();
   const TimerOff off(timer);
   timer.Interval(kInterval);
   platform::RunPending();
@@ -79,9 +81,9 @@ void BackgroundCycle::ThreadTimer_Timer() {
   platform::RunPending();
   ShowScratchpad();
   RefreshPanel();
-  if (guidance.LinkActive) {
+  if (aircraft.LinkActive) {
     PublishPosition();
-    getTVRKSettings(panel.TvrkSettings[1], panel.TvrkSettings[2], panel.TvrkSettings[3], panel.TvrkSettings[4]);
+    getTVRKSettings(screen.TvrkSettings[1], screen.TvrkSettings[2], screen.TvrkSettings[3], screen.TvrkSettings[4]);
     PublishSpeeds();
   }
   RunPredictions();
@@ -105,9 +107,9 @@ void BackgroundCycle::ObeyQuitCommand() {
 }
 
 void BackgroundCycle::TakeCruisePreselection() {
-  if (std::abs(guidance.AcAlt - SetData.CruiseAlt) >= kNearCruise || keys.CrzSpeedEntry.empty()) return;
+  if (std::abs(aircraft.AcAlt - SetData.CruiseAlt) >= kNearCruise || entries.CrzSpeedEntry.empty()) return;
   // As it would be stored: a Mach number, or any speed below 100, is kept as 0.
-  int16_t speed = Whole<int16_t>(Val(keys.CrzSpeedEntry));
+  int16_t speed = Whole<int16_t>(Val(entries.CrzSpeedEntry));
   if (speed < 100) speed = 0;
   if (speed == CduData.PreselSpeed) return;
   CduData.PreselSpeed = speed;
@@ -116,28 +118,28 @@ void BackgroundCycle::TakeCruisePreselection() {
 }
 
 void BackgroundCycle::PublishPosition() {
-  if (GCDistance(trackLat, trackLon, guidance.AcLat, guidance.AcLon) <= kPublishedStep) return;
-  WriteOffsetI(0x0388, 1023);
-  trackLat = guidance.AcLat;
-  trackLon = guidance.AcLon;
+  if (GCDistance(trackLat, trackLon, aircraft.AcLat, aircraft.AcLon) <= kPublishedStep) return;
+  WriteOffsetI(offset::kTakeRadios, kAllRadios);
+  trackLat = aircraft.AcLat;
+  trackLon = aircraft.AcLon;
 }
 
 void BackgroundCycle::RunPredictions() {
   const float now = platform::SecondsOfDay();
-  if (std::abs(panel.LastPredictionsTime - now) > kPredictionsInterval) {
-    guidance.PredictionsDue = true;
-    panel.LastPredictionsTime = now;
+  if (std::abs(predictions.LastPredictionsTime - now) > kPredictionsInterval) {
+    predictions.PredictionsDue = true;
+    predictions.LastPredictionsTime = now;
   }
-  if (!guidance.PredictionsDue) return;
+  if (!predictions.PredictionsDue) return;
   CalcPredictions();
   if (predictions.RerunCount != 0 && predictions.RerunCount % 2 == 0) return;  // again at the next tick
   predictions.RerunCount = 0;
-  guidance.PredictionsDue = false;
+  predictions.PredictionsDue = false;
 }
 
 void ShowScratchpad() {
-  if (guidance.SecondSide || !display.MainFields || !display.MainFields->LScratch) return;
-  ScreenField& label = display.MainFields->LScratch;
+  if (screen.SecondSide || !labels.MainFields || !labels.MainFields->LScratch) return;
+  ScreenField& label = labels.MainFields->LScratch;
   if (label->Text() == side.ScratchText) return;
   label->Text(side.ScratchText);
   platform::RunPending();

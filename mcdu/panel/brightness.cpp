@@ -4,36 +4,18 @@
 #include <string>
 
 #include "mcdu/common/numbers.h"
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/links/state.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/state.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
-constexpr double kLowest = 0.25, kStep = 0.05, kLowestShown = 0.3;
+constexpr double kLowest = 0.25, kStep = 0.05;
 constexpr int kStepTime = 100;  // ms
 
-// Cockpit units dim for themselves.
-bool CockpitUnitShowsScreen() {
-  return lifecycle.EhidOn || lifecycle.SfsComm || lifecycle.ElanPort != 0 || lifecycle.ExperimentalPort != 0 ||
-         links.Fsc1Connected;
-}
-
 }  // namespace
-
-int32_t setBrite(int32_t colour) {
-  if (CockpitUnitShowsScreen()) return colour;
-  SetData.Brightness = std::max(SetData.Brightness, kLowestShown);
-  if (guidance.DarkScreen) return 1;
-  auto part = [colour](int shift) {
-    return static_cast<int32_t>(RoundEven((colour >> shift & 0xFF) * SetData.Brightness)) << shift;
-  };
-  return part(0) | part(8) | part(16);
-}
 
 void ChangeBrightness(double by, double lowest) {
   SetData.Brightness = std::clamp(SetData.Brightness + by, lowest, 1.0);

@@ -3,10 +3,9 @@
 #include <memory>
 
 #include "mcdu/display/frmMax.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/guidance/thrust_cycle.h"
 #include "mcdu/panel/background_cycle.h"
 #include "mcdu/panel/clock_cycle.h"
-#include "mcdu/panel/thrust_cycle.h"
 
 namespace {
 
@@ -19,10 +18,6 @@ struct Cycles {
 std::unique_ptr<Cycles> cycles;
 
 }  // namespace
-
-TimerOff::~TimerOff() {
-  if (!lifecycle.HaltCycles) timer.Enable(true);
-}
 
 void StartCycles() {
   cycles = std::make_unique<Cycles>();

@@ -1,24 +1,22 @@
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/state.h"
-#include "mcdu/flightplan/state.h"
 #include "mcdu/guidance/guidance.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/links/screen.h"
 #include "mcdu/panel/lamps.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
 #include "platform/loop.h"
 
 namespace {
 
-constexpr int16_t kRecalculate = 5;  // guidance.RecalcRequest: EXEC was pressed
+constexpr int16_t kRecalculate = 5;  // predictions.RecalcRequest: EXEC was pressed
 
 void Confirm() {
-  exec(0);
+  exec(Exec::confirm);
   platform::RunPending();
-  if (panel.ShowActivity) ShowRunTime("0");
+  if (screen.ShowActivity) ShowRunTime("0");
   RunGuidance();
-  guidance.PredictionsDue = true;
+  predictions.PredictionsDue = true;
   side.ScratchText.clear();
   if (side.CurrentPage == "LEGS") ShowPage("LEGS");
 }
@@ -26,19 +24,18 @@ void Confirm() {
 }  // namespace
 
 void keyEXEC_Click() {
-  flightplan.RouteLoading = false;
+  plan.RouteLoading = false;
   if (side.CurrentPage == "SID" || side.CurrentPage == "STAR") {
-    exec(0);
+    exec(Exec::confirm);
     ShowPage(side.CurrentPage);
   }
   if (LampLit(Lamp::imgEXEC)) Confirm();
-  guidance.RecalcRequest = kRecalculate;
+  predictions.RecalcRequest = kRecalculate;
 }
 
 void ShowError(const std::string& text) {
-  const std::string shown = display.ShownPageText;
+  const std::string shown = screen.ShownPageText;
   Display("[clr][tl3]" + text + "[end]");
-  ShowScreen();
   Sleep(1);
   Display(shown);
 }

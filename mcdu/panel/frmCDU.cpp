@@ -4,19 +4,22 @@
 #include <cmath>
 #include <string_view>
 
-#include "mcdu/display/state.h"
-#include "mcdu/guidance/state.h"
 #include "mcdu/guidance/status_text.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/links/screen.h"
+#include "mcdu/labels/dimming.h"
+#include "mcdu/labels/state.h"
+#include "mcdu/links/modOpenGL.h"
 #include "mcdu/links/state.h"
-#include "mcdu/panel/brightness.h"
 #include "mcdu/panel/lamps.h"
 #include "mcdu/panel/panel_picture.h"
 #include "mcdu/panel/scratchpad.h"
 #include "mcdu/panel/screen_layout.h"
 #include "mcdu/panel/state.h"
 #include "mcdu/panel/window_frame.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -46,7 +49,7 @@ PanelPlan PlanFor(const platform::Window& window) {
 }  // namespace
 
 frmCDU::frmCDU()
-    : plan(PlanFor(window)),
+    : layout(PlanFor(window)),
       Picture1(Add()),
       scratchpad(Add()),
       Label2(Add()),
@@ -64,7 +67,7 @@ frmCDU::frmCDU()
   dcopenglb.Visible(false);
   cmdLNAV.Text("LNAV");
   cmdLNAV.onClick = [this](const Mouse&) {
-    guidance.LnavOn = !guidance.LnavOn;
+    flight.LnavOn = !flight.LnavOn;
     Refresh();
   };
   Label2.onClick = [this](const Mouse&) { ShowStatus(); };
@@ -76,7 +79,7 @@ frmCDU::frmCDU()
   fields.LScratch->onChange = [this] { LScratch_Change(); };
 
   mainWindow = this;
-  display.MainFields = &fields;
+  labels.MainFields = &fields;
   links.dcOpenGL = &dcOpenGL;
   links.dcopenglb = &dcopenglb;
   OnLampChange([this] { Refresh(); });
@@ -92,7 +95,7 @@ frmCDU::~frmCDU() {
   OnLampChange(nullptr);
   CloseGL();
   links.dcOpenGL = links.dcopenglb = nullptr;
-  display.MainFields = nullptr;
+  labels.MainFields = nullptr;
   mainWindow = nullptr;
 }
 
@@ -104,22 +107,22 @@ Element& frmCDU::Add(Align alignment) {
 
 std::vector<Element*> frmCDU::AddKeys() {
   std::vector<Element*> added;
-  for (size_t i = 0; i < plan.keys.size(); ++i) {
+  for (size_t i = 0; i < layout.keys.size(); ++i) {
     Element& key = Add();
     added.push_back(&key);
     key.onMove = [this](const Mouse&) { NoteMouse(); };
     key.onDown = [this, &key, i](const Mouse&) {
       pressed = &key;
-      key.Content(PressedKeyPicture(plan, plan.keys[i], lifecycle.CaseGrey));
+      key.Content(PressedKeyPicture(layout, layout.keys[i], settings.CaseGrey));
     };
     key.onUp = [&key](const Mouse&) { key.Content(nullptr); };
-    if (plan.keys[i].press) {
+    if (layout.keys[i].press) {
       key.onClick = [this, i](const Mouse&) {
-        plan.keys[i].press(plan.keys[i].index);
+        layout.keys[i].press(layout.keys[i].index);
         ShowScratchpad();
       };
     } else {
-      LetDim(key, plan.keys[i].name == "BRT");
+      LetDim(key, layout.keys[i].name == "BRT");
     }
   }
   return added;
@@ -139,11 +142,11 @@ std::map<Lamp, Element*> frmCDU::AddLamps() {
 }
 
 bool frmCDU::Press(const std::string& name) {
-  const auto key = std::ranges::find(plan.keys, name, &PanelKey::name);
-  if (key == plan.keys.end() || key->face.width <= 0) return false;
+  const auto key = std::ranges::find(layout.keys, name, &PanelKey::name);
+  if (key == layout.keys.end() || key->face.width <= 0) return false;
   const double x = (key->face.left + key->face.width / 2) * TwipsPerPixel,
                y = (key->face.top + key->face.height / 2) * TwipsPerPixel;
-  const Element* const element = keys[static_cast<size_t>(key - plan.keys.begin())];
+  const Element* const element = keys[static_cast<size_t>(key - layout.keys.begin())];
   pressed = nullptr;
   window.MouseDown(platform::Button::left, x, y);
   const bool reached = pressed == element;
@@ -159,9 +162,9 @@ bool frmCDU::Lit(Lamp lamp) const {
 
 void frmCDU::Layout() {
   if (window.WindowState() == platform::State::minimised) return;
-  plan = PlanFor(window);
-  Place(Picture1, {0, 0, plan.width, plan.height});
-  Picture1.Content(PanelPicture(plan, lifecycle.CaseGrey));
+  layout = PlanFor(window);
+  Place(Picture1, {0, 0, layout.width, layout.height});
+  Picture1.Content(PanelPicture(layout, settings.CaseGrey));
   PlaceKeys();
   PlaceLamps();
   PlaceAnnunciators();
@@ -171,31 +174,31 @@ void frmCDU::Layout() {
 
 void frmCDU::PlaceKeys() {
   for (size_t i = 0; i < keys.size(); ++i) {
-    Place(*keys[i], plan.keys[i].face);
-    keys[i]->Visible(plan.keys[i].face.width > 0);
+    Place(*keys[i], layout.keys[i].face);
+    keys[i]->Visible(layout.keys[i].face.width > 0);
   }
 }
 
 void frmCDU::PlaceLamps() {
-  Place(*lamps[Lamp::imgEXEC], plan.execLamp);
-  lamps[Lamp::imgEXEC]->Content(LightBarPicture(plan.execLamp, kExecLamp));
-  Place(*lamps[Lamp::imgfail], plan.failLamp);
-  lamps[Lamp::imgfail]->Content(LampPicture(plan, plan.failLamp, "FAIL", kRedLamp));
-  Place(*lamps[Lamp::imgMCDUMENU], plan.menuLamp);
-  lamps[Lamp::imgMCDUMENU]->Content(LampPicture(plan, plan.menuLamp, "MCDU MENU", kWhiteLamp));
+  Place(*lamps[Lamp::imgEXEC], layout.execLamp);
+  lamps[Lamp::imgEXEC]->Content(LightBarPicture(layout.execLamp, kExecLamp));
+  Place(*lamps[Lamp::imgfail], layout.failLamp);
+  lamps[Lamp::imgfail]->Content(LampPicture(layout, layout.failLamp, "FAIL", kRedLamp));
+  Place(*lamps[Lamp::imgMCDUMENU], layout.menuLamp);
+  lamps[Lamp::imgMCDUMENU]->Content(LampPicture(layout, layout.menuLamp, "MCDU MENU", kWhiteLamp));
 }
 
 // One row of small texts: the activity lamps at the left, LNAV in the middle, the run time at the right.
 void frmCDU::PlaceAnnunciators() {
   constexpr double pointsOfHeight = 0.72;  // font size by the height of the row
-  const Rect& row = plan.annunciators;
+  const Rect& row = layout.annunciators;
   const double step = row.width / 8;
   auto put = [&](Element& label, double at, double steps) {
     Place(label, {std::round(row.left + at * step), row.top - std::round(row.height / 14), std::round(steps * step),
                   row.height + std::round(row.height / 14)});
     label.Face(panel.FontName);
     label.Size(pointsOfHeight * row.height);
-    label.Bold(lifecycle.FontBold);
+    label.Bold(settings.FontBold);
   };
   put(*lamps[Lamp::CalcIng], 0.1, 1.1);
   put(*lamps[Lamp::PosIng], 1.2, 0.9);
@@ -206,7 +209,7 @@ void frmCDU::PlaceAnnunciators() {
 }
 
 void frmCDU::PlaceScreen() {
-  const Rect& glass = plan.screen;
+  const Rect& glass = layout.screen;
   LayOutScreen(fields, {glass.left * TwipsPerPixel, glass.top * TwipsPerPixel, glass.width * TwipsPerPixel,
                         glass.height * TwipsPerPixel});
   const Element& line = *fields.LScratch.operator->();
@@ -225,9 +228,9 @@ void frmCDU::PlaceScreen() {
   TraceText.Size(statusSize * line.Size());
 
   Place(dcopenglb, glass);
-  Place(dcOpenGL, lifecycle.UseOpenGLFull ? Rect{0, 0, plan.width, plan.height} : glass);
-  if (!display.ShownPageText.empty()) Display(display.ShownPageText);  // small texts have their own size and place
-  if (lifecycle.UseOpenGL) InitGL();
+  Place(dcOpenGL, settings.UseOpenGLFull ? Rect{0, 0, layout.width, layout.height} : glass);
+  if (!screen.ShownPageText.empty()) Display(screen.ShownPageText);  // small texts have their own size and place
+  if (settings.UseOpenGL) InitGL();
 }
 
 // ---- What the panel shows
@@ -236,20 +239,20 @@ void frmCDU::Refresh() {
   for (auto& [lamp, element] : lamps) element->Visible(LampLit(lamp));
   CalcTimer.Text(RunTimeText());
   CalcTimer.Colour(kActivityLamp);
-  cmdLNAV.Colour(guidance.LnavOn ? kLightGreen : kGrey);
+  cmdLNAV.Colour(flight.LnavOn ? kLightGreen : kGrey);
   cmdLNAV.Visible(!SetData.SimViaMcp);
 
   constexpr std::string_view amberCode = "&am";
   const std::string& text = fields.LScratch->Text();
   const bool amber = text.starts_with(amberCode);
   scratchpad.Text(amber ? text.substr(amberCode.size()) : text);
-  scratchpad.Colour(static_cast<uint32_t>(setBrite(amber ? display.ColAmber : display.ColWhite)));
+  scratchpad.Colour(static_cast<uint32_t>(setBrite(amber ? labels.ColAmber : labels.ColWhite)));
 }
 
 void frmCDU::LScratch_Change() {
   Refresh();
-  ScreenFields* const second = display.SecondFields;
-  if (!lifecycle.NavDir.empty() && second && second->Window.Visible()) second->LScratch->Text(fields.LScratch->Text());
+  ScreenFields* const second = labels.SecondFields;
+  if (!navdata.NavDir.empty() && second && second->Window.Visible()) second->LScratch->Text(fields.LScratch->Text());
   ShowScreen();
 }
 

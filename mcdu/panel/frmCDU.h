@@ -6,13 +6,13 @@
 #include <vector>
 
 #include "mcdu/common/unit.h"
-#include "mcdu/display/screen_fields.h"
+#include "mcdu/labels/screen_fields.h"
 #include "mcdu/panel/panel_plan.h"
 #include "platform/loop.h"
 #include "platform/window.h"
 
 // Makes the window with all its elements, hidden and in its usual size; it needs no display. There is one at a time:
-// display.MainFields, links.dcOpenGL and the procedures below mean it while it lives.
+// labels.MainFields, links.dcOpenGL and the procedures below mean it while it lives.
 class frmCDU {
  public:
   frmCDU();
@@ -50,7 +50,7 @@ class frmCDU {
   void PlaceScreen();
   void LScratch_Change();
 
-  PanelPlan plan;
+  PanelPlan layout;
   platform::Element& Picture1;  // the drawn panel
   ScreenFields fields{window, ScreenFields::Lines::main};
   platform::Element& scratchpad;  // LScratch as the pilot sees it, without the code that makes it amber

@@ -8,8 +8,13 @@
 #include <cstring>
 #include <filesystem>
 
-#include "mcdu/panel/brightness.h"
+#include "mcdu/labels/dimming.h"
+#include "mcdu/labels/state.h"
+#include "mcdu/links/state.h"
 #include "mcdu/panel/panel_fixture.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
 #include "platform/loop.h"
 #include "tests/sample_pages.h"
 
@@ -24,7 +29,7 @@ using testing::DoubleNear;
 class PanelTest : public testing::Test, protected PanelFixture {
  protected:
   platform::Window& window = main->window;
-  ScreenFields& fields = *display.MainFields;
+  ScreenFields& fields = *labels.MainFields;
 
   void Resize(double width, double height) {  // pixels
     window.InnerWidth(width * TwipsPerPixel);
@@ -41,9 +46,9 @@ TEST(PanelPlanTest, KeysStandApartInsideTheWindowAtEverySize) {
     for (double height : {1.2 * width, 1.523 * width, 2 * width}) {
       for (bool alternative : {false, true}) {
         SCOPED_TRACE(testing::Message() << width << " x " << height << (alternative ? " alternative" : ""));
-        const PanelPlan plan(width, height, alternative);
-        std::vector<Rect> places{plan.annunciators, plan.screen, plan.failLamp, plan.fmgcLamp, plan.menuLamp};
-        for (const PanelKey& key : plan.keys)
+        const PanelPlan layout(width, height, alternative);
+        std::vector<Rect> places{layout.annunciators, layout.screen, layout.failLamp, layout.fmgcLamp, layout.menuLamp};
+        for (const PanelKey& key : layout.keys)
           if (key.face.width > 0) places.push_back(key.face);
         for (size_t i = 0; i < places.size(); ++i) {
           const Rect& place = places[i];
@@ -64,7 +69,7 @@ TEST_F(PanelTest, AKeyIsPressedWhereItIsDrawnAndShowsAtOnce) {
   EXPECT_FALSE(main->Press("HOLD"));
   EXPECT_FALSE(main->Press("NEXT")) << "only on the alternative keypad";
 
-  lifecycle.ThalesKeyboardOn = true;
+  settings.ThalesKeyboardOn = true;
   Form_Resize();
   side.ScratchText = "A";
   for (const char* key : {"SP", "B"}) EXPECT_TRUE(main->Press(key)) << key;
@@ -136,10 +141,10 @@ TEST_F(PanelTest, TheFrameComesAndGoesAroundTheSamePanel) {
   const double width = window.Width(), height = window.Height(), inner = window.InnerHeight();
   EXPECT_THAT((std::vector{width, height}), testing::ElementsAre(5715, 8970));
   ToggleTitleBar();
-  EXPECT_FALSE(lifecycle.TitleBarOn);
+  EXPECT_FALSE(settings.TitleBarOn);
   EXPECT_EQ(window.InnerHeight(), inner);
   ToggleTitleBar();
-  EXPECT_TRUE(lifecycle.TitleBarOn);
+  EXPECT_TRUE(settings.TitleBarOn);
   EXPECT_EQ(window.Width(), width);
   EXPECT_EQ(window.Height(), height);
 }
@@ -153,7 +158,7 @@ TEST_F(PanelTest, ResetBringsTheUsualWindowBack) {
   EXPECT_EQ(window.Width(), 5715);
   EXPECT_EQ(window.Height(), 8970);
   EXPECT_EQ(SetData.Brightness, 1);
-  EXPECT_TRUE(lifecycle.FontBold);
+  EXPECT_TRUE(settings.FontBold);
   EXPECT_TRUE(window.Visible());
 }
 
@@ -181,14 +186,14 @@ TEST_F(PanelTest, ADoubleClickOnThePanelMinimisesIt) {
 }
 
 TEST_F(PanelTest, AMovedMouseBringsThePointerBack) {
-  panel.PointerHidden = true;
+  screen.PointerHidden = true;
   window.Shape(platform::Pointer::blank);
   window.MouseMove(30, 2000);
-  EXPECT_FALSE(panel.PointerHidden);
+  EXPECT_FALSE(screen.PointerHidden);
   EXPECT_EQ(window.Shape(), platform::Pointer::arrow);
-  panel.PointerHidden = true;
+  screen.PointerHidden = true;
   window.MouseMove(30, 2000);
-  EXPECT_TRUE(panel.PointerHidden) << "it rests";
+  EXPECT_TRUE(screen.PointerHidden) << "it rests";
 }
 
 TEST_F(PanelTest, ABrightnessKeyStepsWhileItIsHeldAndKeepsThePage) {
@@ -213,13 +218,13 @@ TEST_F(PanelTest, ColoursAreDimmedUnlessACockpitUnitDimsForItself) {
   SetData.Brightness = 0.5;
   EXPECT_EQ(setBrite(0xFFFFFF), 0x808080);
   SetData.Brightness = 0.25;
-  lifecycle.ElanPort = 1;
+  settings.ElanPort = 1;
   EXPECT_EQ(setBrite(0x3399FF), 0x3399FF);
   EXPECT_EQ(SetData.Brightness, 0.25);
-  lifecycle.ElanPort = 0;
+  settings.ElanPort = 0;
   EXPECT_EQ(setBrite(0x3399FF), 0x0F2E4C) << "0.3 is the darkest that is shown";
   EXPECT_EQ(SetData.Brightness, 0.3);
-  guidance.DarkScreen = true;
+  screen.DarkScreen = true;
   EXPECT_EQ(setBrite(0xFFFFFF), 1);
 }
 
@@ -267,15 +272,15 @@ void ExpectLooksLike(const Image& image, const std::string& name) {
 }
 
 TEST_F(PanelTest, ThePanelLooksAsItShould) {
-  lifecycle.FontBold = lifecycle.CaseGrey = true;
+  settings.FontBold = settings.CaseGrey = true;
   Form_Resize();
   LEGS_PAGE.Show();
   ExpectLooksLike(window.Draw(), "legs_labels_grey.png");
 
   ShowLamp(Lamp::imgEXEC, true);
   ShowLamp(Lamp::imgMCDUMENU, true);
-  lifecycle.CaseGrey = false;
-  lifecycle.ThalesKeyboardOn = true;
+  settings.CaseGrey = false;
+  settings.ThalesKeyboardOn = true;
   CduData.ZeroFuelWeight = 130000;  // the speeds of the page are known
   Form_Resize();
   PlaceGL(0);

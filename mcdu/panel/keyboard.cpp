@@ -6,21 +6,25 @@
 
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/common/offsets.h"
-#include "mcdu/common/side.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/screen_fields.h"
-#include "mcdu/display/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/dispatch.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/links/screen.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/labels/state.h"
+#include "mcdu/links/modOpenGL.h"
+#include "mcdu/pages/state.h"
 #include "mcdu/panel/brightness.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/page_keys.h"
 #include "mcdu/panel/scratchpad.h"
 #include "mcdu/panel/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "platform/loop.h"
 #include "platform/process.h"
@@ -77,7 +81,7 @@ using PageKey = void (*)();
 constexpr std::array<PageKey, 12> kPageKeys{keyDIR_Click,     keyPROG_Click, keyPERF_Click,    keyINIT_Click,
                                             keyDATA_Click,    keyLEGS_Click, keyRADNAV_Click,  keyFUELPRED_Click,
                                             keySECFPLN_Click, keyMENU_Click, keyATCCOMM_Click, keyAIRPORT_Click};
-// In the order of lifecycle.PageKeyCodes: the user's own codes have MCDU MENU and ATC COMM the other way round.
+// In the order of settings.PageKeyCodes: the user's own codes have MCDU MENU and ATC COMM the other way round.
 constexpr std::array<PageKey, 12> kUserPageKeys{keyDIR_Click,     keyPROG_Click,    keyPERF_Click,   keyINIT_Click,
                                                 keyDATA_Click,    keyLEGS_Click,    keyRADNAV_Click, keyFUELPRED_Click,
                                                 keySECFPLN_Click, keyATCCOMM_Click, keyMENU_Click,   keyAIRPORT_Click};
@@ -85,46 +89,46 @@ constexpr std::array<PageKey, 12> kUserPageKeys{keyDIR_Click,     keyPROG_Click,
 // ---- Commands that press no key of the unit
 
 void SwitchFullScreen() {
-  lifecycle.UseOpenGL = lifecycle.UseOpenGLFull = false;
+  settings.UseOpenGL = settings.UseOpenGLFull = false;
   PlaceGL(FULL_SCREEN);
-  lifecycle.SetOpenGLFull = !lifecycle.SetOpenGLFull;
-  if (display.MainFields) {
-    display.MainFields->Window.WindowState(lifecycle.SetOpenGLFull ? platform::State::maximised
-                                                                   : platform::State::normal);
+  settings.SetOpenGLFull = !settings.SetOpenGLFull;
+  if (labels.MainFields) {
+    labels.MainFields->Window.WindowState(settings.SetOpenGLFull ? platform::State::maximised
+                                                                 : platform::State::normal);
   }
   platform::RunPending();
 }
 
 void PauseSimulator() {
   constexpr int paused = 2;  // bit of SimModeBits
-  const int wanted = static_cast<int>(guidance.SimModeBits) & paused ? 0 : 1;
+  const int wanted = static_cast<int>(aircraft.SimModeBits) & paused ? 0 : 1;
   if (wanted) WriteLog("Pause via Pause/Break Key");
-  WriteOffsetI(0x0262, wanted);
-  WriteOffsetI(0x0264, wanted);
+  WriteOffsetI(offset::kPauseCommand, wanted);
+  WriteOffsetI(offset::kPaused, wanted);
 }
 
 // Moves and stretches the text of the full OpenGL screen.
 bool TuneFullScreen(Key key) {
   struct Change {
     int modifiers, code;
-    float LifecycleState::*value;
+    float SettingsState::*value;
     float by;
   };
-  static constexpr std::array<Change, 12> changes{{{ctrl, padPlus, &LifecycleState::OpenGLFullZ, -5},
-                                                   {ctrl, padMinus, &LifecycleState::OpenGLFullZ, 5},
-                                                   {ctrl, upArrow, &LifecycleState::OpenGLFullY, 5},
-                                                   {ctrl, downArrow, &LifecycleState::OpenGLFullY, -5},
-                                                   {ctrl, leftArrow, &LifecycleState::OpenGLFullX, -5},
-                                                   {ctrl, rightArrow, &LifecycleState::OpenGLFullX, 5},
-                                                   {alt, padMinus, &LifecycleState::OpenGLFullFontSize, -5},
-                                                   {alt, padPlus, &LifecycleState::OpenGLFullFontSize, 5},
-                                                   {alt, downArrow, &LifecycleState::OpenGLFullHeight, 0.1f},
-                                                   {alt, upArrow, &LifecycleState::OpenGLFullHeight, -0.1f},
-                                                   {alt, leftArrow, &LifecycleState::OpenGLFullWidth, -0.3f},
-                                                   {alt, rightArrow, &LifecycleState::OpenGLFullWidth, 0.3f}}};
+  static constexpr std::array<Change, 12> changes{{{ctrl, padPlus, &SettingsState::OpenGLFullZ, -5},
+                                                   {ctrl, padMinus, &SettingsState::OpenGLFullZ, 5},
+                                                   {ctrl, upArrow, &SettingsState::OpenGLFullY, 5},
+                                                   {ctrl, downArrow, &SettingsState::OpenGLFullY, -5},
+                                                   {ctrl, leftArrow, &SettingsState::OpenGLFullX, -5},
+                                                   {ctrl, rightArrow, &SettingsState::OpenGLFullX, 5},
+                                                   {alt, padMinus, &SettingsState::OpenGLFullFontSize, -5},
+                                                   {alt, padPlus, &SettingsState::OpenGLFullFontSize, 5},
+                                                   {alt, downArrow, &SettingsState::OpenGLFullHeight, 0.1f},
+                                                   {alt, upArrow, &SettingsState::OpenGLFullHeight, -0.1f},
+                                                   {alt, leftArrow, &SettingsState::OpenGLFullWidth, -0.3f},
+                                                   {alt, rightArrow, &SettingsState::OpenGLFullWidth, 0.3f}}};
   for (const Change& change : changes) {
     if (!key.Is(change.modifiers, change.code)) continue;
-    lifecycle.*change.value += change.by;
+    settings.*change.value += change.by;
     return true;
   }
   return false;
@@ -137,22 +141,22 @@ void SwitchComputerOff() {
 }
 
 void SwitchActivity() {
-  panel.ShowActivity = !panel.ShowActivity;
-  lifecycle.FlightPathLog = panel.ShowActivity;
-  if (panel.ShowActivity) return;  // the lamps appear when their owners next show them
+  screen.ShowActivity = !screen.ShowActivity;
+  settings.FlightPathLog = screen.ShowActivity;
+  if (screen.ShowActivity) return;  // the lamps appear when their owners next show them
   for (Lamp lamp : {Lamp::CalcIng, Lamp::PosIng, Lamp::RoutIng}) ShowLamp(lamp, false);
   ShowRunTime("");
 }
 
 // For the programs that share the simulator with this one.
 void SendFamilyCommand(int command) {
-  if (!guidance.LinkActive) return;
-  WriteOffsetI(0x04F2, command);
+  if (!aircraft.LinkActive) return;
+  WriteOffsetI(offset::kPanelCommand, command);
   fsRequest();
 }
 
 void SetLnav(bool on) {
-  guidance.LnavOn = on;
+  flight.LnavOn = on;
   RefreshPanel();
 }
 
@@ -161,7 +165,7 @@ void SetLnav(bool on) {
 // Letters stand in the scratchpad as they are typed, in place of a message or the deletion entry.
 void TypeLetter(int letter) {
   std::string& text = side.ScratchText;
-  if (text == "CLR" && panel.LastScratchKey == kKeyClr) text.clear();
+  if (text == "CLR" && screen.LastScratchKey == kKeyClr) text.clear();
   static constexpr std::array<std::string_view, 6> messages{"&", "NOT A", "NOT I", "AWY/WPT", "INVALID ", "NAV ACC"};
   const bool message = std::ranges::any_of(messages, [&](std::string_view part) { return Contains(text, part); });
   if (message || text.starts_with('*')) text.clear();  // numbered messages stand between stars
@@ -170,7 +174,7 @@ void TypeLetter(int letter) {
 
 void EmptyScratchpad() {
   side.ScratchText.clear();
-  if (!guidance.SecondSide && display.MainFields) display.MainFields->LScratch->Text("");
+  if (!screen.SecondSide && labels.MainFields) labels.MainFields->LScratch->Text("");
   platform::RunPending();
 }
 
@@ -179,17 +183,17 @@ void EmptyScratchpad() {
 void PutMessageAside() {
   const std::string text = side.ScratchText;
   if (Contains(text, " ")) {
-    if (text != "SELECT DESIRED SYSTEM" && text != "WAIT FOR SYS RESPONSE") panel.MessageText = text;
+    if (text != "SELECT DESIRED SYSTEM" && text != "WAIT FOR SYS RESPONSE") screen.MessageText = text;
     EmptyScratchpad();
   }
-  if (!guidance.SecondSide && Contains(ShownScratchpad(), " ")) EmptyScratchpad();
+  if (!screen.SecondSide && Contains(ShownScratchpad(), " ")) EmptyScratchpad();
 }
 
 // The scratchpad key that a character key means.
 std::optional<int> ScratchKey(int code) {
   if (code >= '1' && code <= '9') return kKeyOne + code - '1';
   if (code > pad0 && code <= pad9) return kKeyOne + code - pad0 - 1;
-  const bool exchanged = lifecycle.ThalesInvert || lifecycle.InvertSlash;
+  const bool exchanged = settings.ThalesInvert || settings.InvertSlash;
   switch (code) {
     case '0':
     case pad0:
@@ -248,12 +252,12 @@ Key FromCockpitEncoder(Key key) {
 // The key test page takes every key, until A is pressed twice.
 bool TestKeys(Key key) {
   if (side.CurrentPage != "KEYS") return false;
-  if (key.code == 'A' && panel.LastKeyCode == 'A') {
+  if (key.code == 'A' && pages.LastKeyCode == 'A') {
     ShowPage("MAINT");
     return true;
   }
-  panel.LastKeyCode = static_cast<int16_t>(key.code);
-  panel.LastKeyShift = static_cast<int16_t>(key.modifiers);
+  pages.LastKeyCode = static_cast<int16_t>(key.code);
+  pages.LastKeyShift = static_cast<int16_t>(key.modifiers);
   ShowPage("KEYS");
   return true;
 }
@@ -284,12 +288,12 @@ bool ChangeWindow(Key key) {
   if (key.code == 'O' && key.modifiers != none) {
     PlaceGL(key.modifiers);
   } else if (key.code == 'A' && key.modifiers != none) {
-    lifecycle.FontSmoothViaPolygons = !lifecycle.FontSmoothViaPolygons;
+    settings.FontSmoothViaPolygons = !settings.FontSmoothViaPolygons;
   } else if (key.Is(ctrl + shift, 'R')) {
     FitPanelProportions();
   } else if (key.Is(ctrl, 'R')) {
     ResetPanelWindow();
-  } else if (key.Is(ctrl, 'W') && lifecycle.StartupDone) {
+  } else if (key.Is(ctrl, 'W') && session.StartupDone) {
     ToggleTitleBar();
     ResetPanelWindow();
   } else if (key.Is(ctrl, 'Q') || key.Is(alt, 'Q')) {
@@ -328,7 +332,7 @@ void PressFunctionKey(Key key) {
 void PressUserKeys(int code) {
   if (code == 0) return;
   for (size_t i = 0; i < kUserPageKeys.size(); ++i)
-    if (lifecycle.PageKeyCodes[i + 1] == code) kUserPageKeys[i]();
+    if (settings.PageKeyCodes[i + 1] == code) kUserPageKeys[i]();
 }
 
 void PressCharacterKey(Key key) {
@@ -343,13 +347,13 @@ void Dispatch(Key key) {
   if (key.Is(alt, 'F')) return SwitchFullScreen();
   if (key.Is(ctrl, 'F')) ShowPage("FONT");
   if (key.code == pauseKey) return PauseSimulator();
-  panel.LastPredictionsTime = platform::SecondsOfDay();  // the periodic prediction waits while keys are pressed
+  predictions.LastPredictionsTime = platform::SecondsOfDay();  // the periodic prediction waits while keys are pressed
   if (TestKeys(key)) return;
-  if (lifecycle.UseOpenGLFull && TuneFullScreen(key)) return;
+  if (settings.UseOpenGLFull && TuneFullScreen(key)) return;
   if (key.Is(ctrl, 'S') || key.Is(ctrl + alt, 'Q')) return SwitchComputerOff();
   // A second press of the same key on PERF confirms.
-  if (side.CurrentPage != "PERF" || key.code != f6) keys.ApprConfirmPending = false;
-  if (lifecycle.AltKeyIn) key = FromAlternateInput(key);
+  if (side.CurrentPage != "PERF" || key.code != f6) pages.ApprConfirmPending = false;
+  if (settings.AltKeyIn) key = FromAlternateInput(key);
   if (key.Is(alt, 'A')) SetData.AutoTuneNavs = SetData.AutoTuneNavs == 0;
   if (key.modifiers == none || key.modifiers == shift) {
     if (key.Letter()) return TypeLetter(key.code);
@@ -357,7 +361,7 @@ void Dispatch(Key key) {
   }
   if (key.code == padSlash) return lett_Click(kKeySlash);
   if (ChangeScreen(key)) return;
-  if (lifecycle.CfiSupport) {
+  if (settings.CfiSupport) {
     key = FromCockpitEncoder(key);
     if (ObeyEncoderCommand(key)) return;
   }

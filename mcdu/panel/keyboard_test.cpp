@@ -1,6 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "mcdu/pages/state.h"
 #include "mcdu/panel/panel_fixture.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
 #include "platform/process.h"
 
 namespace {
@@ -30,8 +36,8 @@ TEST_F(KeyboardTest, CharactersReachTheScratchpadByLayout) {
                                                       {0x20, "-", "-", " "}}) {
     SCOPED_TRACE(test.code);
     auto typed = [&](bool exchanged, bool alternative) {
-      lifecycle.InvertSlash = exchanged;
-      lifecycle.ThalesKeyboardOn = alternative;
+      settings.InvertSlash = exchanged;
+      settings.ThalesKeyboardOn = alternative;
       side.ScratchText.clear();
       Form_KeyDown(test.code, 0);
       EXPECT_EQ(ShownScratchpad(), side.ScratchText) << "shown at once";
@@ -56,30 +62,30 @@ TEST_F(KeyboardTest, MessagesGiveWayToEntries) {
                                                       {"SELECT DESIRED SYSTEM", '1', "1", ""},
                                                       {"DK", 'B', "DKB", ""}}) {
     SCOPED_TRACE(test.shown);
-    panel.MessageText.clear();
+    screen.MessageText.clear();
     side.ScratchText = test.shown;
     Form_KeyDown(test.code, 0);
     EXPECT_EQ(side.ScratchText, test.scratchpad);
-    EXPECT_EQ(panel.MessageText, test.setAside);
+    EXPECT_EQ(screen.MessageText, test.setAside);
   }
 }
 
 TEST_F(KeyboardTest, PageKeysComeWithCtrlAndFromOtherKeyboards) {
   Form_KeyDown(F5, ctrl);
-  EXPECT_EQ(panel.ReturnPage, "DATA");
+  EXPECT_EQ(screen.ReturnPage, "DATA");
   Form_KeyDown(F2, ctrl);
   EXPECT_EQ(side.CurrentPage, "PROG");
 
-  lifecycle.PageKeyCodes[2] = F1;  // PROG
+  settings.PageKeyCodes[2] = F1;  // PROG
   side.CurrentPage = "MENU";
   Form_KeyDown(F1, 0);
   EXPECT_EQ(side.CurrentPage, "PROG") << "after line key 1";
 
-  lifecycle.CfiSupport = true;
-  panel.ReturnPage.clear();
+  settings.CfiSupport = true;
+  screen.ReturnPage.clear();
   side.ScratchText = "AB";
   Form_KeyDown(pad5, 0);
-  EXPECT_EQ(panel.ReturnPage, "DATA");
+  EXPECT_EQ(screen.ReturnPage, "DATA");
   Form_KeyDown(escape, 0);
   EXPECT_EQ(side.ScratchText, "A");
 }
@@ -87,8 +93,8 @@ TEST_F(KeyboardTest, PageKeysComeWithCtrlAndFromOtherKeyboards) {
 TEST_F(KeyboardTest, TheKeyTestPageTakesAllKeysUntilAIsPressedTwice) {
   side.CurrentPage = "KEYS";
   Form_KeyDown(F1, shift);
-  EXPECT_EQ(panel.LastKeyCode, F1);
-  EXPECT_EQ(panel.LastKeyShift, shift);
+  EXPECT_EQ(pages.LastKeyCode, F1);
+  EXPECT_EQ(pages.LastKeyShift, shift);
   EXPECT_EQ(side.CurrentPage, "KEYS");
   Form_KeyDown('A', 0);
   EXPECT_EQ(side.CurrentPage, "KEYS");
@@ -99,18 +105,18 @@ TEST_F(KeyboardTest, TheKeyTestPageTakesAllKeysUntilAIsPressedTwice) {
 
 TEST_F(KeyboardTest, TheFullScreenIsTunedOnlyWhileItIsShown) {
   side.CurrentPage = "LEGS";
-  lifecycle.KeyDirAlt = false;
+  settings.KeyDirAlt = false;
   Form_KeyDown(up, ctrl);
   EXPECT_EQ(side.LegsScroll, 1);
-  lifecycle.UseOpenGLFull = true;
+  settings.UseOpenGLFull = true;
   Form_KeyDown(up, ctrl);
   EXPECT_EQ(side.LegsScroll, 1);
-  EXPECT_EQ(lifecycle.OpenGLFullY, 5);
+  EXPECT_EQ(settings.OpenGLFullY, 5);
 }
 
 TEST_F(KeyboardTest, AlternateInputShiftsThePagingKeys) {
-  lifecycle.AltKeyIn = true;
-  lifecycle.KeyDirAlt = false;
+  settings.AltKeyIn = true;
+  settings.KeyDirAlt = false;
   side.CurrentPage = "LEGS";
   Form_KeyDown(F11, ctrl);
   EXPECT_EQ(side.LegsScroll, 1);
@@ -126,7 +132,7 @@ TEST_F(KeyboardTest, CommandsActAndSomeTypeTheirLetterToo) {
   EXPECT_EQ(side.ScratchText, "B");
 
   SetData.Brightness = 0.105;
-  lifecycle.ElanPort = 1;  // no lower limit of the labels' own
+  settings.ElanPort = 1;  // no lower limit of the labels' own
   Form_KeyDown('Z', ctrl);
   EXPECT_NEAR(SetData.Brightness, 0.1, 1e-9);
   SetData.Brightness = 0.995;
@@ -136,24 +142,24 @@ TEST_F(KeyboardTest, CommandsActAndSomeTypeTheirLetterToo) {
 
   Form_KeyDown('A', alt);
   EXPECT_EQ(SetData.AutoTuneNavs, 1);
-  EXPECT_TRUE(lifecycle.FontSmoothViaPolygons);
+  EXPECT_TRUE(settings.FontSmoothViaPolygons);
   Form_KeyDown('L', ctrl);
-  EXPECT_TRUE(guidance.LnavOn);
+  EXPECT_TRUE(flight.LnavOn);
   Form_KeyDown('L', alt);
-  EXPECT_FALSE(guidance.LnavOn);
+  EXPECT_FALSE(flight.LnavOn);
 
   ShowLamp(Lamp::CalcIng, true);
-  panel.ShowActivity = true;
+  screen.ShowActivity = true;
   Form_KeyDown('M', ctrl);
   EXPECT_FALSE(main->Lit(Lamp::CalcIng));
-  EXPECT_FALSE(lifecycle.FlightPathLog);
+  EXPECT_FALSE(settings.FlightPathLog);
   Form_KeyDown('M', ctrl);
-  EXPECT_TRUE(lifecycle.FlightPathLog);
+  EXPECT_TRUE(settings.FlightPathLog);
 
   side.ScratchText.clear();
   Form_KeyDown('W', ctrl);
   EXPECT_EQ(side.ScratchText, "W") << "before the end of start-up";
-  lifecycle.StartupDone = true;
+  session.StartupDone = true;
   Form_KeyDown('W', ctrl);
   EXPECT_FALSE(main->window.Frame());
 }

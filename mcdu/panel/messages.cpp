@@ -3,29 +3,28 @@
 #include <algorithm>
 #include <map>
 
-#include "mcdu/common/side.h"
+#include "mcdu/common/messages.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
 #include "platform/loop.h"
 
 namespace {
 
-constexpr int kNotInDataBase = 1, kRouteNotFound = 2;
-
 std::string MessageFor(int number) {
-  static const std::map<int, std::string> texts{{kNotInDataBase, "NOT IN DATA BASE"},
-                                                {kRouteNotFound, "ROUTE NOT FOUND"},
-                                                {3, "NO ACTIVE ROUTE"},
-                                                {4, "POSITION UNCERTAINTY"},
-                                                {5, "USING RESERVE FUEL"},
-                                                {6, "UNABLE CRZ ALT"},
-                                                {7, "WPT ABOVE CRZ ALT"},
-                                                {8, "CHECK TRIM"},
-                                                {9, "RESET MCP ALT"},
-                                                {10, "DRAG REQUIRED"},
-                                                {16, "ROUTE DISCONTINUITY"},
-                                                {22, "NETWORK ERROR"}};
+  static const std::map<int, std::string> texts{{msg::kNotInDataBase, "NOT IN DATA BASE"},
+                                                {msg::kRouteNotFound, "ROUTE NOT FOUND"},
+                                                {msg::kNoActiveRoute, "NO ACTIVE ROUTE"},
+                                                {msg::kPositionUncertainty, "POSITION UNCERTAINTY"},
+                                                {msg::kUsingReserveFuel, "USING RESERVE FUEL"},
+                                                {msg::kUnableCruiseAlt, "UNABLE CRZ ALT"},
+                                                {msg::kWaypointAboveCruise, "WPT ABOVE CRZ ALT"},
+                                                {msg::kCheckTrim, "CHECK TRIM"},
+                                                {msg::kResetMcpAlt, "RESET MCP ALT"},
+                                                {msg::kDragRequired, "DRAG REQUIRED"},
+                                                {msg::kRouteDiscontinuity, "ROUTE DISCONTINUITY"},
+                                                {msg::kNetworkError, "NETWORK ERROR"}};
   const auto text = texts.find(number);
   return text == texts.end() ? "NO MESSAGE DEFINED" : text->second;
 }
@@ -41,26 +40,26 @@ void RefreshMessagePage() {
 }  // namespace
 
 void AddMsg(int number, int clearable) {
-  if (number == kNotInDataBase) side.ScratchText.clear();  // it answers the entry that stands there
-  if (!side.ScratchText.empty()) return;                   // whoever watches a condition posts it again
-  if (number != kNotInDataBase && !panel.MsgList.insert(static_cast<int16_t>(number)).second) return;
+  if (number == msg::kNotInDataBase) side.ScratchText.clear();  // it answers the entry that stands there
+  if (!side.ScratchText.empty()) return;                        // whoever watches a condition posts it again
+  if (number != msg::kNotInDataBase && !screen.MsgList.insert(static_cast<int16_t>(number)).second) return;
 
   const std::string text = MessageFor(number);
   // The first two answer an entry of the pilot and are written even when messages are kept out of the scratchpad.
-  const bool answer = number == kNotInDataBase || number == kRouteNotFound;
-  if (number > 0 && (answer || !lifecycle.NoMessages)) {
+  const bool answer = number == msg::kNotInDataBase || number == msg::kRouteNotFound;
+  if (number > 0 && (answer || !settings.NoMessages)) {
     side.ScratchText = "*" + text + "*";
-    panel.MsgShown = true;
+    screen.MsgShown = true;
     platform::RunPending();
   }
   if (number != 0) {
-    panel.MsgQueue.Add({static_cast<int16_t>(number), text, clearable != 0 && number != kNotInDataBase});
+    screen.MsgQueue.Add({static_cast<int16_t>(number), text, clearable != 0 && number != msg::kNotInDataBase});
   }
   RefreshMessagePage();
 }
 
 void ClearMsg(int number) {
-  for (MsgRec& message : panel.MsgQueue) {
+  for (MsgRec& message : screen.MsgQueue) {
     if (message.Number != number) continue;
     message.Clearable = false;
     TakeOutOfScratchpad(message.Text);
@@ -69,16 +68,16 @@ void ClearMsg(int number) {
 }
 
 void RemoveMsg(int number) {
-  if (!panel.MsgList.contains(static_cast<int16_t>(number))) return;
+  if (!screen.MsgList.contains(static_cast<int16_t>(number))) return;
   bool found = false;
-  for (MsgRec& message : panel.MsgQueue) {
+  for (MsgRec& message : screen.MsgQueue) {
     if (message.Number != number) continue;
     message.Number = 0;  // the MESSAGE page drops it when it is built next
     TakeOutOfScratchpad(message.Text);
     found = true;
   }
-  if (std::ranges::none_of(panel.MsgQueue, [](const MsgRec& message) { return message.Number > 0; }))
-    panel.MsgQueue.Clear();
-  panel.MsgList.erase(static_cast<int16_t>(number));
+  if (std::ranges::none_of(screen.MsgQueue, [](const MsgRec& message) { return message.Number > 0; }))
+    screen.MsgQueue.Clear();
+  screen.MsgList.erase(static_cast<int16_t>(number));
   if (found) RefreshMessagePage();
 }

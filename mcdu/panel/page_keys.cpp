@@ -2,18 +2,20 @@
 
 #include <cmath>
 
-#include "mcdu/common/side.h"
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/secondary.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/plan_edits.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/panel/macros.h"
-#include "mcdu/panel/state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/panel/modMacro.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "platform/loop.h"
 #include "platform/text.h"
@@ -35,30 +37,30 @@ void BackToPrimaryPlan() {
 
 // Row of the active leg in the list that LEGS shows; 0: none.
 int ActiveRow() {
-  const Text<8>& ident = flightplan.FlightLegs[SetData.ActiveLeg].Ident;
-  for (int row = 1; row <= pages.PlanLegs.Last() && row <= flightplan.FlightLegs.Last(); ++row)
-    if (pages.PlanLegs[row].Ident == ident) return row;
+  const Text<8>& ident = plan.FlightLegs[SetData.ActiveLeg].Ident;
+  for (int row = 1; row <= screen.PlanLegs.Last() && row <= plan.FlightLegs.Last(); ++row)
+    if (screen.PlanLegs[row].Ident == ident) return row;
   return 0;
 }
 
 // MCDU MENU on the MENU page opens the system entries first and then leads on. true: it has led on.
 bool LeadsOn() {
-  const bool started = std::abs(platform::SecondsOfDay() - lifecycle.LoadTime) > kMenuLockedTime;
-  if (lifecycle.MenuLocked) {
+  const bool started = std::abs(platform::SecondsOfDay() - session.LoadTime) > kMenuLockedTime;
+  if (settings.MenuLocked) {
     const std::string& entry = side.ScratchText;
     if (entry.find(' ') != std::string::npos ||
-        !platform::CheckPassword(platform::Upper(entry), lifecycle.MenuLockPassword)) {
-      panel.MenuUnlocked = false;
+        !platform::CheckPassword(platform::Upper(entry), settings.MenuLockPassword)) {
+      screen.MenuUnlocked = false;
       return false;
     }
   }
-  if (started && panel.MenuUnlocked) {
+  if (started && screen.MenuUnlocked) {
     ShowPage("SIMSET");
-    if (lifecycle.MenuLocked) panel.MenuUnlocked = false;
+    if (settings.MenuLocked) screen.MenuUnlocked = false;
     return true;
   }
-  if (started) panel.MenuUnlocked = true;
-  if (lifecycle.MenuLocked) side.ScratchText.clear();
+  if (started) screen.MenuUnlocked = true;
+  if (settings.MenuLocked) side.ScratchText.clear();
   return false;
 }
 
@@ -78,8 +80,8 @@ void keyATCCOMM_Click() {
 }
 
 void keyDATA_Click() {
-  panel.ReturnPage = "DATA";
-  flightplan.RouteLoading = false;
+  screen.ReturnPage = "DATA";
+  plan.RouteLoading = false;
   ShowPage("DATA");
 }
 
@@ -101,8 +103,8 @@ void keyPROG_Click() {
 
 void keyPERF_Click() {
   BackToPrimaryPlan();
-  panel.ReturnPage = "PERF";
-  side.PerfPage = guidance.AcRadarAlt < kLowHeight ? int16_t{1} : static_cast<int16_t>(guidance.FlightPhase + 1);
+  screen.ReturnPage = "PERF";
+  side.PerfPage = aircraft.AcRadarAlt < kLowHeight ? int16_t{1} : static_cast<int16_t>(flight.FlightPhase + 1);
   BlankScreen();
   ShowPage("PERF");
 }
@@ -110,9 +112,9 @@ void keyPERF_Click() {
 void keyINIT_Click() {
   if (side.ShowSecondary) side.CurrentPage = "INITS";  // not INIT: the key leads to INIT and not on to PRESET
   BackToPrimaryPlan();
-  panel.ReturnPage = "INIT";
-  if (!lifecycle.InitBAlways && !guidance.OnGround) {
-    side.ScratchText = "NOT ALLOWED";
+  screen.ReturnPage = "INIT";
+  if (!settings.InitBAlways && !aircraft.OnGround) {
+    Refuse();
     return;
   }
   if (side.CurrentPage == "INIT") return ShowPage("PRESET");
@@ -124,21 +126,21 @@ void keyDIR_Click() {
   platform::RunPending();
   BackToPrimaryPlan();
   side.LegsScroll = 0;
-  if (guidance.OnGround) {
-    side.ScratchText = "NOT ALLOWED";
+  if (aircraft.OnGround) {
+    Refuse();
     return;
   }
   MacroRecord("DIRTO");
-  panel.DirToMode = true;
+  plan.DirToMode = true;
   BlankScreen();
   ShowPage("DIRTO");
 }
 
 void keyLEGS_Click() {
   if (side.CurrentPage == "DIRTO" && ifexec()) EraseDirectTo();
-  panel.ReturnPage = "LEGS";
+  screen.ReturnPage = "LEGS";
   BackToPrimaryPlan();
-  panel.DirToMode = false;
+  plan.DirToMode = false;
   side.LegsScroll = 0;
   if (side.CurrentPage == "LEGS") {
     ShowPage("LEGS");
@@ -148,27 +150,27 @@ void keyLEGS_Click() {
   side.CurrentPage = "LEGS";
   ShowPage("LEGS");
   const int row = ActiveRow();
-  if (row != 0 && row == pages.PlanLegs.Last()) side.LegsScroll = -1;
+  if (row != 0 && row == screen.PlanLegs.Last()) side.LegsScroll = -1;
   keyEXEC_Click();
 }
 
 void keyAIRPORT_Click() {
   if (side.CurrentPage != "LEGS") return;
-  const auto end = static_cast<int16_t>(flightplan.FlightLegs.Last() + predictions.PublishedPseudoLegs.Last() - 5);
+  const auto end = static_cast<int16_t>(plan.FlightLegs.Last() + predictions.PublishedPseudoLegs.Last() - 5);
   side.LegsScroll = side.LegsScroll == end ? int16_t{0} : end;
   ShowPage("LEGS");
 }
 
 void keyMENU_Click() {
   if (side.CurrentPage == "SIMSET") {
-    panel.MenuUnlocked = false;
+    screen.MenuUnlocked = false;
     return ShowPage("MENU");
   }
   const bool onMenu = side.CurrentPage == "MENU";
-  if (!onMenu) panel.MenuUnlocked = false;
-  panel.ReturnPage = side.CurrentPage;
+  if (!onMenu) screen.MenuUnlocked = false;
+  screen.ReturnPage = side.CurrentPage;
   if (onMenu && LeadsOn()) return;
-  if (lifecycle.KeyLayout == "DI") {
+  if (settings.KeyLayout == "DI") {
     ShowAfresh("LEGS");
   } else {
     ShowPage("MENU");

@@ -1,19 +1,19 @@
 #include <algorithm>
 #include <cmath>
 
-#include "mcdu/common/side.h"
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/state.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
 #include "mcdu/pages/state.h"
-#include "mcdu/panel/macros.h"
+#include "mcdu/panel/modMacro.h"
 #include "mcdu/panel/page_keys.h"
 #include "mcdu/panel/scratchpad.h"
-#include "mcdu/panel/state.h"
-#include "mcdu/routes/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -21,8 +21,8 @@ constexpr double kEnginesStopped = 40;  // % N2; below it INIT B opens
 constexpr int kAirwaysOnPage = 10, kCoRoutesOnPage = 10, kRouteRowsOnPage = 5, kLegsOnPage = 5;
 
 // The highest page of a list, counted from 0; -1 for an empty list, as the pages count it.
-int LastPageOf(int entries, int onPage) {
-  return static_cast<int>(std::floor((entries - 1.0) / onPage));
+int LastPageOf(int listed, int onPage) {
+  return static_cast<int>(std::floor((listed - 1.0) / onPage));
 }
 
 int AirwayPages() {
@@ -30,40 +30,40 @@ int AirwayPages() {
 }
 
 int RoutePages() {
-  return static_cast<int>(std::floor(1 + (flightplan.RouteExtra.Last() - 2.0) / kRouteRowsOnPage)) + 1;
+  return static_cast<int>(std::floor(1 + (plan.RouteExtra.Last() - 2.0) / kRouteRowsOnPage)) + 1;
 }
 
 bool InitBOpens() {
   // Elements count from 0: N2 of the first and of the second engine.
-  return lifecycle.InitBAlways ||
-         (guidance.EngineValues[1] < kEnginesStopped && guidance.EngineValues[3] < kEnginesStopped);
+  return settings.InitBAlways ||
+         (aircraft.EngineValues[1] < kEnginesStopped && aircraft.EngineValues[3] < kEnginesStopped);
 }
 
 void ScrollProcedures(int step) {
-  panel.ProcScroll = static_cast<int16_t>(std::max(panel.ProcScroll + step, 0));
+  pages.ProcScroll = static_cast<int16_t>(std::max(pages.ProcScroll + step, 0));
 }
 
 // One step of a slew key: 1 for the up key, -1 for the down key, by the direction that the pilot has set.
 void Slew(int key) {
-  const int step = lifecycle.KeyDirAlt ? -key : key;
+  const int step = settings.KeyDirAlt ? -key : key;
   const std::string page = side.CurrentPage;
   if (page == "SID" || page == "STAR") {
     ScrollProcedures(step);
     ShowPage(page);
     // Below the last procedure only the transitions go on; there the down key moves by two.
-    if (key < 0 && panel.ProcScroll > routes.ProcList.Last()) ScrollProcedures(step);
+    if (key < 0 && pages.ProcScroll > routes.ProcList.Last()) ScrollProcedures(step);
   } else if (page == "DIRTO" || page == "LEGS") {
-    display.LastDisplayTime = 0;
+    screen.LastDisplayTime = 0;
     side.LegsScroll = static_cast<int16_t>(side.LegsScroll + step);
-    if (page == "LEGS" && pages.TvrkActive) side.PlanViewStep = static_cast<int16_t>(side.PlanViewStep + key);
+    if (page == "LEGS" && screen.TvrkActive) side.PlanViewStep = static_cast<int16_t>(side.PlanViewStep + key);
     ShowPage(page);
   }
 }
 
 void PreviousLegs() {
   const int active = SetData.ActiveLeg;
-  if (pages.TvrkActive) {
-    if (--side.PlanViewStep < active) side.PlanViewStep = static_cast<int16_t>(flightplan.FlightLegs.Last());
+  if (screen.TvrkActive) {
+    if (--side.PlanViewStep < active) side.PlanViewStep = static_cast<int16_t>(plan.FlightLegs.Last());
     SetData.LegsPage = static_cast<int16_t>(std::floor(double(side.PlanViewStep - active) / kLegsOnPage) + 1);
     return ShowPage("LEGS");
   }
@@ -96,10 +96,10 @@ void keyNEXT_Click() {
   MacroRecord("KEYNEXT");
   const std::string page = side.CurrentPage;
   if (page == "FUEL" || page == "PRED" || page == "FREQ" || page == "LEGS") {
-    side.ScratchText = "NOT ALLOWED";
+    Refuse();
   } else if (page == "INIT") {
     if (InitBOpens()) return ShowPage("INITB");
-    side.ScratchText = "NOT ALLOWED";
+    Refuse();
   } else if (page == "INITB") {
     ShowPage("INIT");
   } else if (page == "PRINTF" || page == "AOCF") {
@@ -134,10 +134,10 @@ void keyNEXT_Click() {
     ShowAfresh(page);
   } else if (page == "SID") {
     pages.SidRwyView = !pages.SidRwyView;  // the periodic refresh shows it
-    panel.ProcScroll = 0;
+    pages.ProcScroll = 0;
   } else if (page == "STAR") {
     pages.StarApprView = !pages.StarApprView;
-    panel.ProcScroll = 0;
+    pages.ProcScroll = 0;
     ShowAfresh(page);
   }
 }
@@ -158,7 +158,7 @@ void keyPREV_Click() {
     ShowPage(page);
   } else if (page == "CORTES") {
     if (--side.CoRoutePage < 0)
-      side.CoRoutePage = static_cast<int16_t>(LastPageOf(keys.CoRouteList.Last(), kCoRoutesOnPage));
+      side.CoRoutePage = static_cast<int16_t>(LastPageOf(routes.CoRouteList.Last(), kCoRoutesOnPage));
     ShowPage(page);
   } else if (page == "LEGS") {
     PreviousLegs();

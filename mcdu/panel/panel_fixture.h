@@ -3,17 +3,18 @@
 
 #include <memory>
 
-#include "mcdu/common/side.h"
-#include "mcdu/display/state.h"
 #include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/links/screen.h"
+#include "mcdu/labels/state.h"
+#include "mcdu/links/modOpenGL.h"
 #include "mcdu/links/state.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/state.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
+#include "tests/fresh_state.h"
 
 class PanelFixture {
  public:
@@ -33,16 +34,15 @@ class PanelFixture {
   static void Forget() {
     platform::ByHand({2024, 5, 31}, 36000);
     side = otherSide = {};
-    display = {};
+    ForgetState();
+    labels = {};
     guidance = {};
-    keys = {};
-    lifecycle = {};
     links = {};
     pages = {};
     panel = {};
     SetData = {};
     CduData = {};
-    lifecycle.UseOpenGL = false;
+    settings.UseOpenGL = false;
     SetData.Brightness = 1;
     for (Lamp lamp : {Lamp::imgEXEC, Lamp::imgMCDUMENU, Lamp::imgfail, Lamp::CalcIng, Lamp::PosIng, Lamp::RoutIng})
       ShowLamp(lamp, false);

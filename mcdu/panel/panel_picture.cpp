@@ -45,27 +45,27 @@ Rect Moved(const Rect& area, double across, double down) {
 }
 
 // One size for all legends of the panel, in pixels: two lines of five characters fit on a function key.
-double LegendEm(const PanelPlan& plan) {
-  const auto key = std::find_if(plan.keys.begin(), plan.keys.end(),
+double LegendEm(const PanelPlan& layout) {
+  const auto key = std::find_if(layout.keys.begin(), layout.keys.end(),
                                 [](const PanelKey& key) { return key.style == KeyStyle::function; });
-  return std::min((key->face.width - 6 * plan.unit) / 2.5, (key->face.height - 8 * plan.unit) / 1.6);
+  return std::min((key->face.width - 6 * layout.unit) / 2.5, (key->face.height - 8 * layout.unit) / 1.6);
 }
 
 class PanelArtist {
  public:
-  PanelArtist(const PanelPlan& plan, const Skin& skin, Image& image) : plan(plan), skin(skin), image(image) {}
+  PanelArtist(const PanelPlan& layout, const Skin& skin, Image& image) : layout(layout), skin(skin), image(image) {}
 
   void Case() {
-    const Rect all{0, 0, plan.width, plan.height};
+    const Rect all{0, 0, layout.width, layout.height};
     image.Fill(all, Downwards(all, skin.caseTop, skin.caseBottom));
     // Light falls from the upper left on a rounded edge.
     const double edge = std::max(1.0, std::round(1.5 * u));
-    image.Fill({0, 0, plan.width, edge}, White(0.35));
-    image.Fill({0, 0, edge, plan.height}, White(0.2));
-    image.Fill({0, plan.height - edge, plan.width, edge}, Black(0.45));
-    image.Fill({plan.width - edge, 0, edge, plan.height}, Black(0.3));
-    for (double x : {11 * u, plan.width - 11 * u})
-      for (double y : {11 * u, plan.height - 11 * u}) Screw({x, y});
+    image.Fill({0, 0, layout.width, edge}, White(0.35));
+    image.Fill({0, 0, edge, layout.height}, White(0.2));
+    image.Fill({0, layout.height - edge, layout.width, edge}, Black(0.45));
+    image.Fill({layout.width - edge, 0, edge, layout.height}, Black(0.3));
+    for (double x : {11 * u, layout.width - 11 * u})
+      for (double y : {11 * u, layout.height - 11 * u}) Screw({x, y});
   }
 
   void Glass(const Rect& area, double rim) {
@@ -128,7 +128,7 @@ class PanelArtist {
   }
 
   void Legend(const std::string& legend, const Rect& face) {
-    const double em = LegendEm(plan), pitch = 0.84 * em;
+    const double em = LegendEm(layout), pitch = 0.84 * em;
     const size_t end = legend.find('\n');
     const double points = em * kPointsPerPixel;
     if (end == legend.npos) return image.Write(legend, kFace, points, face, kLegend, true);
@@ -136,10 +136,10 @@ class PanelArtist {
     image.Write(legend.substr(end + 1), kFace, points, Moved(face, 0, pitch / 2), kLegend, true);
   }
 
-  const PanelPlan& plan;
+  const PanelPlan& layout;
   const Skin& skin;
   Image& image;
-  const double u = plan.unit;
+  const double u = layout.unit;
 };
 
 Image Blank(const Rect& size) {
@@ -148,33 +148,33 @@ Image Blank(const Rect& size) {
 
 }  // namespace
 
-platform::Picture PanelPicture(const PanelPlan& plan, bool grey) {
-  auto picture = std::make_shared<Image>(static_cast<int>(plan.width), static_cast<int>(plan.height));
-  PanelArtist artist(plan, grey ? kGrey : kBrown, *picture);
+platform::Picture PanelPicture(const PanelPlan& layout, bool grey) {
+  auto picture = std::make_shared<Image>(static_cast<int>(layout.width), static_cast<int>(layout.height));
+  PanelArtist artist(layout, grey ? kGrey : kBrown, *picture);
   artist.Case();
-  artist.Glass(plan.annunciators, 1.5 * plan.unit);
-  artist.Glass(plan.screen, 3 * plan.unit);
-  for (const PanelKey& key : plan.keys) artist.Key(key, false);
-  artist.DarkLamp(plan.failLamp, "FAIL");
-  artist.DarkLamp(plan.fmgcLamp, "FMGC");
-  artist.DarkLamp(plan.menuLamp, "MCDU MENU");
-  picture->Fill(plan.execLamp, kUnlit, plan.unit);
+  artist.Glass(layout.annunciators, 1.5 * layout.unit);
+  artist.Glass(layout.screen, 3 * layout.unit);
+  for (const PanelKey& key : layout.keys) artist.Key(key, false);
+  artist.DarkLamp(layout.failLamp, "FAIL");
+  artist.DarkLamp(layout.fmgcLamp, "FMGC");
+  artist.DarkLamp(layout.menuLamp, "MCDU MENU");
+  picture->Fill(layout.execLamp, kUnlit, layout.unit);
   return picture;
 }
 
-platform::Picture PressedKeyPicture(const PanelPlan& plan, const PanelKey& key, bool grey) {
+platform::Picture PressedKeyPicture(const PanelPlan& layout, const PanelKey& key, bool grey) {
   auto picture = std::make_shared<Image>(Blank(key.face));
   PanelKey moved = key;
   moved.face.left = moved.face.top = 0;
-  PanelArtist(plan, grey ? kGrey : kBrown, *picture).Key(moved, true);
+  PanelArtist(layout, grey ? kGrey : kBrown, *picture).Key(moved, true);
   return picture;
 }
 
-platform::Picture LampPicture(const PanelPlan& plan, const Rect& place, const std::string& text, uint32_t colour) {
+platform::Picture LampPicture(const PanelPlan& layout, const Rect& place, const std::string& text, uint32_t colour) {
   auto picture = std::make_shared<Image>(Blank(place));
   const Rect all{0, 0, place.width, place.height};
-  picture->Fill(all, kUnlit, 1.5 * plan.unit);
-  PanelArtist(plan, kGrey, *picture).Stack(text, all, colour);
+  picture->Fill(all, kUnlit, 1.5 * layout.unit);
+  PanelArtist(layout, kGrey, *picture).Stack(text, all, colour);
   return picture;
 }
 

@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "mcdu/keys/dispatch.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/labels/screen_fields.h"
 #include "mcdu/panel/page_keys.h"
 #include "mcdu/panel/scratchpad.h"
 

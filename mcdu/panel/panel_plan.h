@@ -22,13 +22,6 @@ struct PanelKey {
   int index;           // for press
 };
 
-// The baseline of a line of the screen, 1 (title) to 14 (scratchpad), as a part of the screen's height. OpenGL draws
-// its lines there; the labels and the line keys keep to it.
-constexpr double ScreenBaseline(double line) {
-  return (21 + 38 * line) / 600;
-}
-constexpr double kScratchpadLine = 14.4;  // it stands a little apart
-
 // The plan for one size of the window. All places are whole pixels.
 struct PanelPlan {
   // alternative: keys as some keypads have them, see AlternativeLayout.

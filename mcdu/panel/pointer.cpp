@@ -1,6 +1,7 @@
 // The mouse over the panel: it wakes the hidden pointer, and the right button drags the window.
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/state.h"
+#include "mcdu/state/screen.h"
 #include "platform/clock.h"
 
 using platform::Button;
@@ -8,8 +9,8 @@ using platform::Element;
 using platform::Mouse;
 
 void frmCDU::NoteMouse() {
-  panel.LastMouseTime = platform::SecondsOfDay();
-  panel.PointerHidden = false;
+  screen.LastMouseTime = platform::SecondsOfDay();
+  screen.PointerHidden = false;
   window.Shape(platform::Pointer::arrow);
 }
 
@@ -27,7 +28,7 @@ void frmCDU::LetDrag(Element& surface) {
     const bool moved = mouse.x != drag.seenX || mouse.y != drag.seenY;  // some systems report a mouse that rests
     drag.seenX = mouse.x;
     drag.seenY = mouse.y;
-    if (panel.PointerHidden && moved) NoteMouse();
+    if (screen.PointerHidden && moved) NoteMouse();
   };
   surface.onUp = [this](const Mouse& mouse) {
     panel.BrightKeyHeld = false;

@@ -3,12 +3,11 @@
 #include "mcdu/common/bytes.h"
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/common/offsets.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/state/session.h"
 #include "platform/process.h"
 
 namespace {
 
-constexpr int32_t kLoadWord = 0x5430, kCommandWord = 0x5432, kPageField = 0x5434, kScratchField = 0x5446;
 constexpr size_t kFieldLength = 8, kScratchLength = 24;
 
 // Eight characters travel in the eight bytes of a double.
@@ -20,24 +19,24 @@ void WriteField(int32_t offset, std::string text) {
 }  // namespace
 
 void SetRemoteLoad(int code) {
-  WriteOffsetI(kLoadWord, code);
+  WriteOffsetI(offset::kRemoteLoad, code);
 }
 
 void SetRemoteCommand(int command) {
-  WriteOffsetI(kCommandWord, command);
+  WriteOffsetI(offset::kRemoteCommand, command);
 }
 
 void SetRemotePage(std::string_view page) {
-  WriteField(kPageField, std::string(page));
+  WriteField(offset::kRemotePage, std::string(page));
 }
 
 void SetRemoteScratch(std::string_view text) {
   std::string line(text);
   line.resize(kScratchLength, ' ');
   for (size_t at = 0; at < kScratchLength; at += kFieldLength)
-    WriteField(kScratchField + static_cast<int32_t>(at), line.substr(at, kFieldLength));
+    WriteField(offset::kRemoteScratch + static_cast<int32_t>(at), line.substr(at, kFieldLength));
 }
 
 void GetStationName() {
-  panel.ComputerName = platform::ComputerName();
+  session.ComputerName = platform::ComputerName();
 }

@@ -3,4 +3,4 @@
 
 #include "mcdu/common/unit.h"
 
-void GetStationName();  // this computer's name into panel.ComputerName
+void GetStationName();  // this computer's name into session.ComputerName

@@ -1,11 +1,11 @@
 #include "mcdu/panel/scratchpad.h"
 
-#include "mcdu/common/fixed_text.h"
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/panel/macros.h"
-#include "mcdu/panel/state.h"
+#include "mcdu/panel/modMacro.h"
+#include "mcdu/state/fixed_text.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
 
 namespace {
 
@@ -27,10 +27,10 @@ void ToggleSign(std::string& text) {
 void Clear(bool messageRemoved) {
   std::string& text = side.ScratchText;
   MacroRecord("KEYCLR");
-  panel.MsgShown = false;
-  if (!panel.MessageText.empty()) {
-    text = panel.MessageText;
-    panel.MessageText.clear();
+  screen.MsgShown = false;
+  if (!screen.MessageText.empty()) {
+    text = screen.MessageText;
+    screen.MessageText.clear();
   }
   if (text.empty()) {
     if (!messageRemoved) text = "CLR";  // a line-select key now deletes the value of its line
@@ -49,20 +49,20 @@ void Clear(bool messageRemoved) {
 }  // namespace
 
 bool AlternativeLayout() {
-  return !lifecycle.FscAddr1.empty() || lifecycle.ThalesKeyboardOn;
+  return !settings.FscAddr1.empty() || settings.ThalesKeyboardOn;
 }
 
 void lett_Click(int index) {
   std::string& text = side.ScratchText;
   const bool messageRemoved = HoldsBlank(text);
   if (messageRemoved) text.clear();
-  if (panel.LastScratchKey == kKeyClr && text == "CLR") {  // the key takes the deletion entry back and types nothing
+  if (screen.LastScratchKey == kKeyClr && text == "CLR") {  // the key takes the deletion entry back and types nothing
     text.clear();
     return;
   }
-  panel.LastScratchKey = static_cast<int16_t>(index);
-  if (text.starts_with('*') || panel.MsgShown || text == "DELETE ") text.clear();
-  panel.MsgShown = false;
+  screen.LastScratchKey = static_cast<int16_t>(index);
+  if (text.starts_with('*') || screen.MsgShown || text == "DELETE ") text.clear();
+  screen.MsgShown = false;
 
   if (index < kKeyMinus) {
     text += static_cast<char>('A' - 1 + index);
@@ -88,5 +88,5 @@ void lett_Click(int index) {
 }
 
 void RestoreScratchpad() {
-  if (side.ScratchText.empty()) side.ScratchText = panel.MessageText;
+  if (side.ScratchText.empty()) side.ScratchText = screen.MessageText;
 }

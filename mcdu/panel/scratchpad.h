@@ -3,8 +3,7 @@
 
 #include <cstdint>
 
-constexpr int16_t kKeyMinus = 27, kKeyPlus = 28, kKeyOvfy = 29, kKeyClr = 30, kKeyOne = 31, kKeyZero = 40, kKeyDot = 41,
-                  kKeySlash = 42;  // 1 to 26 are the letters, 31 to 39 the digits from 1
+#include "mcdu/state/screen.h"
 
 // A scratchpad key is pressed, by whatever unit, keyboard or macro.
 void lett_Click(int index);

@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/labels/screen_fields.h"
 #include "mcdu/panel/panel_plan.h"
 #include "mcdu/panel/state.h"
+#include "mcdu/state/settings.h"
 
 namespace {
 
@@ -63,7 +64,7 @@ class ScreenLayout {
     constexpr double lineHeight = 1.25;  // in ems
     field->Face(panel.FontName);
     field->Size(size * large);
-    field->Bold(lifecycle.FontBold);
+    field->Bold(settings.FontBold);
     const double baseline = std::round((glass.top + ScreenBaseline(line) * glass.height) / TwipsPerPixel);
     field->Left(left + column * width);
     field->Top((baseline - Ascent(field->Size())) * TwipsPerPixel);

@@ -1,10 +1,11 @@
 #include "mcdu/panel/window_frame.h"
 
-#include "mcdu/display/screen_fields.h"
-#include "mcdu/display/state.h"
-#include "mcdu/lifecycle/state.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/labels/state.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/state.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
 #include "platform/files.h"
 #include "platform/loop.h"
 #include "platform/text.h"
@@ -25,21 +26,21 @@ void SetUsualSize(platform::Window& window) {
 }
 
 void SetTopMost(bool on) {
-  if (!display.MainFields) return;
-  display.MainFields->Window.Topmost(on);
+  if (!labels.MainFields) return;
+  labels.MainFields->Window.Topmost(on);
   Form_Resize();
 }
 
 void ToggleTitleBar() {
-  if (!display.MainFields) return;
-  platform::Window& window = display.MainFields->Window;
+  if (!labels.MainFields) return;
+  platform::Window& window = labels.MainFields->Window;
   window.Frame(!window.Frame());
-  lifecycle.TitleBarOn = window.Frame();
+  settings.TitleBarOn = window.Frame();
 }
 
 void FitPanelProportions() {
-  if (!display.MainFields) return;
-  platform::Window& window = display.MainFields->Window;
+  if (!labels.MainFields) return;
+  platform::Window& window = labels.MainFields->Window;
   window.WindowState(platform::State::normal);
   window.Width(window.Height() * kUsualWidth / kUsualHeight);
   window.Top(1);
@@ -47,11 +48,11 @@ void FitPanelProportions() {
 }
 
 void ResetPanelWindow() {
-  if (!display.MainFields) return;
-  platform::Window& window = display.MainFields->Window;
+  if (!labels.MainFields) return;
+  platform::Window& window = labels.MainFields->Window;
   window.WindowState(platform::State::normal);
   SetData.Brightness = 1;
-  lifecycle.FontBold = true;
+  settings.FontBold = true;
   SetUsualSize(window);
   window.Visible(true);
   platform::RunPending();

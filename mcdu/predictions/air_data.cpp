@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 

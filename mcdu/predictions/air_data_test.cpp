@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "mcdu/predictions/flight_log.h"
 
 #include "mcdu/common/texts.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 
 void FlightLog::Begin() {
@@ -30,7 +30,7 @@ void FlightLog::Begin() {
   };
   file_.Line(" ");
   airport(SetData.OrigIcao, SetData.OrigRwy);
-  for (const LegRec& leg : flightplan.FlightLegs) {
+  for (const LegRec& leg : plan.FlightLegs) {
     file_.Line(std::string(leg.Ident.Full()) + Format(leg.Lat, "00.0000") + " " + Format(leg.Lon, "000.0000") + " " +
                Format(leg.Speed, "000") + "/" + Format(leg.AltCstr, "00000"));
   }
@@ -40,7 +40,7 @@ void FlightLog::Begin() {
 
   LogPoint start;
   start.DistFlown = predictions.PrevRunDist;
-  start.Ident = flightplan.FlightLegs[0].Ident;
+  start.Ident = plan.FlightLegs[0].Ident;
   Add(start);
 }
 

@@ -4,7 +4,7 @@
 #include "mcdu/predictions/run_state.h"
 #include "platform/files.h"
 
-// Written anew by every run while lifecycle.FlightPathLog is on. A log that cannot be written hinders nothing.
+// Written anew by every run while settings.FlightPathLog is on. A log that cannot be written hinders nothing.
 class FlightLog {
  public:
   void Begin();

@@ -6,13 +6,14 @@
 #include <utility>
 
 #include "mcdu/common/unit.h"
-#include "mcdu/display/state.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -63,33 +64,32 @@ void TakeTypeData(const PredictionRun& run) {
       if (std::abs(rate) > kHighestRate) rate = type.VsLearnTable[0][band][speed];
     }
   }
-  if (run.HoldFlown && guidance.HoldData.Speed == 0) guidance.HoldData.Speed = run.in.guidance.HoldData.Speed;
+  if (run.HoldFlown && flight.HoldData.Speed == 0) flight.HoldData.Speed = run.in.flight.HoldData.Speed;
 }
 
 }  // namespace
 
 RunInputs HandBack::Begin(const LegRec& lastRecord) {
   CompleteTypeRecord(CduData);
-  PlaceDiscontinuities(flightplan.FlightLegs);
-  known_ = flightplan.FlightLegs;
+  PlaceDiscontinuities(plan.FlightLegs);
+  known_ = plan.FlightLegs;
 
   RunInputs in;
-  in.FlightLegs = flightplan.FlightLegs;
-  in.MissedLegs = flightplan.MissedLegs;
+  in.FlightLegs = plan.FlightLegs;
+  in.MissedLegs = plan.MissedLegs;
   in.PathLegs = predictions.PathLegs;
   in.SetData = SetData;
   in.CduData = CduData;
-  in.guidance = guidance;
-  in.ClbSpeedEntry = keys.ClbSpeedEntry;
-  in.CrzSpeedEntry = keys.CrzSpeedEntry;
-  in.DesSpeedEntry = keys.DesSpeedEntry;
-  in.DescentAngle = lifecycle.DescentAngle;
-  in.VrefSpeed = lifecycle.VrefSpeed;
-  in.VrSpeed = lifecycle.VrSpeed;
-  in.ApprPhaseActivated = keys.ApprPhaseActivated;
-  in.GoAroundMode = display.GoAroundMode;
-  in.MissedAppShown = pages.MissedAppShown;
-  in.FlightPathLog = lifecycle.FlightPathLog;
+  in.aircraft = aircraft;
+  in.flight = flight;
+  in.ClbSpeedEntry = entries.ClbSpeedEntry;
+  in.CrzSpeedEntry = entries.CrzSpeedEntry;
+  in.DesSpeedEntry = entries.DesSpeedEntry;
+  in.DescentAngle = aircraftType.DescentAngle;
+  in.VrefSpeed = aircraftType.VrefSpeed;
+  in.VrSpeed = aircraftType.VrSpeed;
+  in.MissedAppShown = screen.MissedAppShown;
+  in.FlightPathLog = settings.FlightPathLog;
   in.OutRec = lastRecord;
   in.memory = {lastFixRunTime,         lastStepAlt,           predictions.PubTocDist,   predictions.AcDistDone,
                predictions.AcPathLat,  predictions.AcPathLon, predictions.DesLevelDist, predictions.PredMaxAlt,
@@ -98,8 +98,8 @@ RunInputs HandBack::Begin(const LegRec& lastRecord) {
 }
 
 void HandBack::SharePassedLegs(const PredictionRun& run) {
-  if (shared_ >= run.PassedLeg || predictions.RouteJustLoaded || ifexec() || guidance.SecondSide ||
-      flightplan.FlightLegs.Last() != known_.Last()) {
+  if (shared_ >= run.PassedLeg || predictions.RouteJustLoaded || ifexec() || screen.SecondSide ||
+      plan.FlightLegs.Last() != known_.Last()) {
     return;
   }
   while (shared_ < run.PassedLeg) {
@@ -109,12 +109,12 @@ void HandBack::SharePassedLegs(const PredictionRun& run) {
 }
 
 bool HandBack::Unchanged(int leg) const {
-  return Entered(flightplan.FlightLegs[leg]) == Entered(known_[leg]);
+  return Entered(plan.FlightLegs[leg]) == Entered(known_[leg]);
 }
 
 // The code stays that of the editors: the run's own says how it flies the leg.
 void HandBack::ShareLeg(int leg, const LegRec& flown) {
-  LegRec& planned = flightplan.FlightLegs[leg];
+  LegRec& planned = plan.FlightLegs[leg];
   const int16_t code = planned.Code;
   planned = flown;
   planned.Code = code;
@@ -129,7 +129,7 @@ void HandBack::Take(PredictionRun& run) {
 
   // A plan that has never been flown to a top of descent is worth another run at once.
   predictions.RerunCount = 0;
-  if (flightplan.FlightLegs.Last() >= 2) {
+  if (plan.FlightLegs.Last() >= 2) {
     predictions.RerunCount = static_cast<int16_t>((predictions.PrevRunDist == 0) + (run.TodDistDone == 0));
   }
   predictions.PrevRunDist = run.DistFlown;
@@ -149,7 +149,7 @@ void HandBack::Take(PredictionRun& run) {
   predictions.PseudoLegs = std::move(run.PseudoLegs);
   hasLegs_ = hasPoints_ = true;
 
-  List<LegRec>& missed = flightplan.MissedLegs;
+  List<LegRec>& missed = plan.MissedLegs;
   for (int i = 1; i <= missed.Last() && missed.Last() == run.in.MissedLegs.Last(); ++i) {
     missed[i].DistToGo = run.in.MissedLegs[i].DistToGo;
   }
@@ -166,7 +166,7 @@ void HandBack::Apply() {
     predictions.PublishedPseudoLegs.Resize(predictions.PseudoLegs.Last());
     std::copy(predictions.PseudoLegs.begin(), predictions.PseudoLegs.end(), predictions.PublishedPseudoLegs.begin());
   }
-  const int last = flightplan.FlightLegs.Last();
+  const int last = plan.FlightLegs.Last();
   if (!hasLegs_ || last != known_.Last()) return;
   for (int i = 1; i <= last; ++i) {
     if (!Unchanged(i)) return;

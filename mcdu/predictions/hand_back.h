@@ -2,9 +2,9 @@
 // only where nobody has changed the plan meanwhile.
 #pragma once
 
-#include "mcdu/common/list.h"
-#include "mcdu/common/records.h"
 #include "mcdu/predictions/run.h"
+#include "mcdu/state/list.h"
+#include "mcdu/state/records.h"
 
 class HandBack {
  public:

@@ -5,14 +5,14 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/predictions/air_data.h"
 
-HoldFlight::HoldFlight(RunState& aircraft, const HoldRec& pattern, const LegRec& fix, double bank, double magVar)
-    : aircraft(aircraft),
+HoldFlight::HoldFlight(RunState& flown, const HoldRec& pattern, const LegRec& fix, double bank, double magVar)
+    : flown(flown),
       pattern(pattern),
       fixLat(fix.Lat),
       fixLon(fix.Lon),
       inbound(pattern.InboundCourse),
       side(pattern.Turn == "R" ? 1 : -1),
-      turnStep(aircraft.TimeStep * TurnRate(bank, aircraft.PredTas)),
+      turnStep(flown.TimeStep * TurnRate(bank, flown.PredTas)),
       magVar(magVar) {
   // An aircraft that is in the hold already has its entry behind it.
   const char letter = pattern.Active ? 'D' : pattern.Entry.First();
@@ -23,7 +23,7 @@ HoldFlight::HoldFlight(RunState& aircraft, const HoldRec& pattern, const LegRec&
     stage = Stage::teardrop;
     BeginStraight(1.5, 1);
   } else {
-    aircraft.PosTrack = inbound;
+    flown.PosTrack = inbound;
   }
 }
 
@@ -36,7 +36,7 @@ void HoldFlight::Steer() {
   if (stage == Stage::turnInbound) TurnCircuit(inbound, Stage::inbound);
   if (stage != Stage::outbound && stage != Stage::inbound) return;
 
-  segTime += aircraft.TimeStep;
+  segTime += flown.TimeStep;
   const bool over = segTime > segLimit;
   if (stage == Stage::inbound) {
     ReturnToFix();
@@ -48,9 +48,9 @@ void HoldFlight::Steer() {
 
 void HoldFlight::TurnCircuit(double aim, Stage next) {
   constexpr double kReached = 5;  // degrees
-  aircraft.PosTrack = Norm360(aircraft.PosTrack + side * turnStep);
-  if (std::abs(AngleDiff(aircraft.PosTrack, aim)) >= kReached) return;
-  aircraft.PosTrack = Norm360(aim);
+  flown.PosTrack = Norm360(flown.PosTrack + side * turnStep);
+  if (std::abs(AngleDiff(flown.PosTrack, aim)) >= kReached) return;
+  flown.PosTrack = Norm360(aim);
   stage = next;
   BeginStraight(1.2, 1);
 }
@@ -58,7 +58,7 @@ void HoldFlight::TurnCircuit(double aim, Stage next) {
 // Away from the fix, a turn back towards the inbound course, and straight to the fix.
 void HoldFlight::FlyEntry() {
   constexpr double kOverFix = 1;  // NM
-  segTime += aircraft.TimeStep;
+  segTime += flown.TimeStep;
   if (turnTarget != 0) TurnEntry();
   switch (entry) {
     case Entry::begin:
@@ -73,8 +73,8 @@ void HoldFlight::FlyEntry() {
     case Entry::turnBack:
       break;
     case Entry::toFix:
-      turnTarget = Norm360(CourseTo(aircraft.PosLat, aircraft.PosLon, fixLat, fixLon) + magVar);
-      if (GCDistance(aircraft.PosLat, aircraft.PosLon, fixLat, fixLon) >= kOverFix) break;
+      turnTarget = Norm360(CourseTo(flown.PosLat, flown.PosLon, fixLat, fixLon) + magVar);
+      if (GCDistance(flown.PosLat, flown.PosLon, fixLat, fixLon) >= kOverFix) break;
       ReturnToFix();
       stage = Stage::turnOutbound;
       break;
@@ -84,10 +84,10 @@ void HoldFlight::FlyEntry() {
 // The shorter way round. Only straight flight counts for the time.
 void HoldFlight::TurnEntry() {
   constexpr double kReached = 2;  // degrees
-  const double way = AngleDiff(aircraft.PosTrack, turnTarget) < 0 ? 1 : -1;
-  aircraft.PosTrack = Norm360(aircraft.PosTrack + way * turnStep);
+  const double way = AngleDiff(flown.PosTrack, turnTarget) < 0 ? 1 : -1;
+  flown.PosTrack = Norm360(flown.PosTrack + way * turnStep);
   segTime = 0;
-  if (std::abs(AngleDiff(aircraft.PosTrack, turnTarget)) >= kReached) return;
+  if (std::abs(AngleDiff(flown.PosTrack, turnTarget)) >= kReached) return;
   turnTarget = 0;
   if (entry == Entry::turnBack) entry = Entry::toFix;
 }
@@ -96,13 +96,13 @@ void HoldFlight::TurnEntry() {
 void HoldFlight::BeginStraight(double distanceFactor, double timeFactor) {
   segTime = 0;
   if (pattern.LegDistance > 0) {
-    segLimit = pattern.LegDistance / aircraft.StepDist * aircraft.TimeStep * distanceFactor;
+    segLimit = pattern.LegDistance / flown.StepDist * flown.TimeStep * distanceFactor;
   }
   if (pattern.LegTime > 0) segLimit = pattern.LegTime * 60 * timeFactor;
 }
 
 void HoldFlight::ReturnToFix() {
-  aircraft.PosLat = fixLat;
-  aircraft.PosLon = fixLon;
-  aircraft.PosTrack = inbound;
+  flown.PosLat = fixLat;
+  flown.PosLon = fixLon;
+  flown.PosTrack = inbound;
 }

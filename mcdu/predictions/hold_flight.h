@@ -1,14 +1,14 @@
 // How a holding pattern is steered: its entry and one circuit.
 #pragma once
 
-#include "mcdu/common/records.h"
 #include "mcdu/predictions/run_state.h"
+#include "mcdu/state/records.h"
 
 // Steers the predicted aircraft of a run, which stands on the fix with StepDist and PredTas of the holding speed.
 // Inside the hold its track is a magnetic heading.
 class HoldFlight {
  public:
-  HoldFlight(RunState& aircraft, const HoldRec& pattern, const LegRec& fix, double bank, double magVar);
+  HoldFlight(RunState& flown, const HoldRec& pattern, const LegRec& fix, double bank, double magVar);
 
   // Turns the aircraft for one step, or puts it back on the fix; the caller moves it. After the circuit Done is true.
   void Steer();
@@ -25,7 +25,7 @@ class HoldFlight {
   void BeginStraight(double distanceFactor, double timeFactor);
   void ReturnToFix();
 
-  RunState& aircraft;
+  RunState& flown;
   const HoldRec& pattern;
   const double fixLat, fixLon;
   const double inbound;   // course to the fix

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "mcdu/common/records.h"
+#include "mcdu/state/records.h"
 
 // Every record is built in OutRec, and a field that its writer does not set keeps the value of the record before. The
 // display programs rely on that: a labelled point carries the code and the distance of the fix that it lies behind.

@@ -7,12 +7,15 @@
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/offsets.h"
 #include "mcdu/common/record_files.h"
-#include "mcdu/common/side.h"
 #include "mcdu/common/trace.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/files.h"
 #include "platform/loop.h"
 
@@ -21,10 +24,10 @@ using platform::Lasts;
 namespace {
 
 std::string Work(const char* name) {
-  return lifecycle.NavDir + name;
+  return navdata.NavDir + name;
 }
 std::string Shared(const char* name) {
-  return lifecycle.DataDir + name;
+  return settings.DataDir + name;
 }
 
 void Remove(const std::string& path) {
@@ -33,7 +36,7 @@ void Remove(const std::string& path) {
 
 // The pattern of a hold travels in the fields of its leg.
 LegRec HoldLeg(LegRec leg) {
-  const HoldRec& hold = guidance.HoldData;
+  const HoldRec& hold = flight.HoldData;
   const double outbound = Norm360(hold.InboundCourse + 180);
   leg.Ident = "/H/" + std::string(hold.Turn.Full());
   leg.Name = hold.Turn.Full();
@@ -49,7 +52,7 @@ LegRec HoldLeg(LegRec leg) {
 std::string TemporaryPlan() {
   constexpr char kFirstLetter = 11;
   LegRec header;
-  if (guidance.OnGround) {
+  if (aircraft.OnGround) {
     header.Lat = SetData.OrigLat;
     header.Lon = SetData.OrigLon;
     header.Ident = SetData.OrigIcao.Full();
@@ -62,7 +65,7 @@ std::string TemporaryPlan() {
       PutField(bytes, leg);
     }
   };
-  const List<LegRec>& legs = flightplan.FlightLegs;
+  const List<LegRec>& legs = plan.FlightLegs;
   put(legs[0]);
   for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= legs.Last(); ++i) put(legs[i]);
   return bytes;
@@ -85,16 +88,16 @@ void RemoveTemporaryPlan() {
 }
 
 LegRec PublishSecondaryPlan() {
-  List<LegRec>& legs = flightplan.SecLegs;
+  List<LegRec>& legs = plan.SecLegs;
   if (legs.Empty() || (!side.ShowSecondary && !otherSide.ShowSecondary)) {
     Remove(Work("csec.pln"));
     Remove(Shared("sec.pln"));
     return {};
   }
   LegRec& origin = legs[0];
-  origin.Lat = flightplan.SecSetData.OrigLat;
-  origin.Lon = flightplan.SecSetData.OrigLon;
-  origin.Ident = flightplan.SecSetData.OrigIcao.Full();
+  origin.Lat = plan.SecSetData.OrigLat;
+  origin.Lon = plan.SecSetData.OrigLon;
+  origin.Ident = plan.SecSetData.OrigIcao.Full();
   std::string bytes = Pack(origin) + Pack(origin);
   for (int i = 0; i <= legs.Last(); ++i) {
     if (legs[i].Ident.First() >= kBox) PutField(bytes, legs[i]);
@@ -144,5 +147,5 @@ void NotePublication() {
   if (++predictions.PlanCounter > kHighest) predictions.PlanCounter = 1;
   predictions.RouteJustLoaded = false;
   predictions.PredPublishing = false;
-  guidance.RecalcRequest = 0;
+  predictions.RecalcRequest = 0;
 }

@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "mcdu/common/records.h"
+#include "mcdu/state/records.h"
 
 // "tmp.pln": the plan in use while a modification waits for EXEC. Also tells the display programs.
 void PublishTemporaryPlan();

@@ -5,36 +5,33 @@
 #include <utility>
 
 #include "mcdu/common/cdu_link.h"
+#include "mcdu/common/messages.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/offsets.h"
-#include "mcdu/common/side.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/display/state.h"
 #include "mcdu/flightplan/secondary.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/keys/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/panel/state.h"
 #include "mcdu/predictions/flight_log.h"
 #include "mcdu/predictions/hand_back.h"
 #include "mcdu/predictions/plan_publication.h"
 #include "mcdu/predictions/route_texts.h"
 #include "mcdu/predictions/route_xml.h"
 #include "mcdu/predictions/run.h"
-#include "mcdu/predictions/state.h"
-#include "mcdu/routes/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "platform/loop.h"
 
 namespace {
 
-constexpr int kNetworkError = 22;  // scratchpad message
-
 // A key, a route or a procedure is changing the plan.
 bool RouteBusy() {
-  return flightplan.RouteLoading || routes.CoRouteLoading;
+  return plan.RouteLoading || routes.CoRouteLoading;
 }
 
 // One call of CalcPredictions.
@@ -63,7 +60,7 @@ class Calculation {
 };
 
 Calculation::~Calculation() {
-  predictions.CalcIng = "0";
+  predictions.CalcIng = false;
   predictions.PredPublishing = false;
   predictions.PredBusy = false;
 }
@@ -88,7 +85,7 @@ bool Calculation::Calculate() {
   const LegRec lastRecord = PublishSecondaryPlan();
   ShowStart();
 
-  const List<LegRec>& legs = flightplan.FlightLegs;
+  const List<LegRec>& legs = plan.FlightLegs;
   if (std::any_of(legs.begin(), legs.end(), [](const LegRec& leg) { return leg.Lat == kNoPosition; })) return false;
   if (legs.Empty()) {
     results_.TakeEmptyPlan();
@@ -101,13 +98,13 @@ bool Calculation::Calculate() {
 }
 
 void Calculation::FlyPlan(const LegRec& lastRecord) {
-  guidance.RecalcRequest = 0;
-  if (!guidance.LinkActive) {
-    guidance.AcLat = SetData.OrigLat;
-    guidance.AcLon = SetData.OrigLon;
+  predictions.RecalcRequest = 0;
+  if (!aircraft.LinkActive) {
+    aircraft.AcLat = SetData.OrigLat;
+    aircraft.AcLon = SetData.OrigLon;
   }
   RemovePathFile();
-  if (lifecycle.FlightPathLog) log_.Begin();
+  if (settings.FlightPathLog) log_.Begin();
 
   PredictionRun run(results_.Begin(lastRecord));
   const bool flown = FlyPasses(run);
@@ -123,10 +120,10 @@ void Calculation::FlyPlan(const LegRec& lastRecord) {
 bool Calculation::FlyPasses(PredictionRun& run) {
   constexpr int64_t kLongestSilence = 200'000'000;  // nanoseconds
   while (!RouteBusy()) {
-    if (!run.Pass() || flightplan.FlightLegs.Empty()) return true;
+    if (!run.Pass() || plan.FlightLegs.Empty()) return true;
     results_.SharePassedLegs(run);
     if (platform::Ticks() - lastPause_ <= kLongestSilence) continue;
-    if (!guidance.SecondSide) ShowScratchpad();
+    if (!screen.SecondSide) ShowScratchpad();
     platform::RunPending();
     lastPause_ = platform::Ticks();
   }
@@ -134,24 +131,24 @@ bool Calculation::FlyPasses(PredictionRun& run) {
 }
 
 void Calculation::PublishFlight() {
-  predictions.PredTimeBase = panel.SimTime;
+  predictions.PredTimeBase = aircraft.SimTime;
   NotePublication();
   RemoveTemporaryPlan();
   platform::RunPending();
 
   const Published published = PublishPath();
   if (published == Published::failed) {
-    AddMsg(kNetworkError, 1);
+    AddMsg(msg::kNetworkError, 1);
     return;
   }
   if (published == Published::tooLarge) {
-    lifecycle.FlightPathLog = true;  // to find out why
+    settings.FlightPathLog = true;  // to find out why
     return;
   }
-  RemoveMsg(kNetworkError);
+  RemoveMsg(msg::kNetworkError);
   platform::RunPending();
   log_.End(std::abs(platform::SecondsOfDay() - start_));
-  pages.TripFuel = 0;  // INIT B works it out again
+  predictions.TripFuel = 0;  // INIT B works it out again
   WriteRouteTexts();
 }
 
@@ -165,15 +162,15 @@ void Calculation::Report(bool filesChanged) {
   if (!predictions.RouteJustLoaded && !ifexec()) results_.Apply();
   if (side.ShowSecondary) SetSecondary();
   predictions.RouteJustLoaded = false;
-  guidance.RecalcRequest = 0;
+  predictions.RecalcRequest = 0;
   predictions.PredPublishing = false;
   if (side.CurrentPage == "DATA") ShowPage("DATA");
 }
 
 void Calculation::ShowStart() {
-  predictions.CalcIng = "1";
-  ShowLamp(Lamp::CalcIng, panel.ShowActivity);
-  if (panel.ShowActivity) {
+  predictions.CalcIng = true;
+  ShowLamp(Lamp::CalcIng, screen.ShowActivity);
+  if (screen.ShowActivity) {
     ShowRunTime("---");
     platform::RunPending();
   } else {
@@ -185,8 +182,8 @@ void Calculation::ShowStart() {
 
 void Calculation::ShowEnd() {
   ShowLamp(Lamp::CalcIng, false);
-  predictions.CalcIng = "0";
-  if (!panel.ShowActivity) return;
+  predictions.CalcIng = false;
+  if (!screen.ShowActivity) return;
   ShowRunTime(Format(std::abs(platform::SecondsOfDay() - start_), "0.0"));
   platform::RunPending();
 }

@@ -10,20 +10,23 @@
 #include <thread>
 
 #include "mcdu/common/record_files.h"
-#include "mcdu/common/side.h"
-#include "mcdu/display/state.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
-#include "mcdu/panel/state.h"
 #include "mcdu/predictions/plan_publication.h"
-#include "mcdu/predictions/state.h"
 #include "mcdu/predictions/test_flight.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/files.h"
 #include "platform/library.h"
 #include "platform/loop.h"
 #include "platform/test_folder.h"
+#include "tests/fresh_state.h"
 #include "tests/unit_recorder.h"
 
 namespace {
@@ -51,27 +54,21 @@ class Predictions : public testing::Test {
     platform::Provide("cdu", "fsRequest", reinterpret_cast<void*>(Exchange));
     platform::MakeFolder("Data");
     platform::MakeFolder("Shared");
-    lifecycle.NavDir = "Data\\";
-    lifecycle.DataDir = "Shared\\";
-    lifecycle.VrefSpeed = 135;
-    lifecycle.VrSpeed = 140;
+    navdata.NavDir = "Data\\";
+    settings.DataDir = "Shared\\";
+    aircraftType.VrefSpeed = 135;
+    aircraftType.VrSpeed = 140;
     SetData = TestSetData();
     CduData = TestCduData();
-    guidance = TestAircraft();
-    flightplan.FlightLegs = TestPlan();
-    pages.PlanLegs = TestPlan();
+    aircraft = TestAircraft();
+    plan.FlightLegs = TestPlan();
+    screen.PlanLegs = TestPlan();
     predictions.PrevRunDist = 400;
   }
   ~Predictions() { Forget(); }
 
   static void Forget() {
-    flightplan = {};
-    guidance = {};
-    lifecycle = {};
-    pages = {};
-    predictions = {};
-    panel = {};
-    display = {};
+    ForgetState();
     side = otherSide = {};
     SetData = {};
     CduData = {};
@@ -79,7 +76,7 @@ class Predictions : public testing::Test {
     planCounters.clear();
   }
 
-  static List<LegRec> Published(const char* name) { return UnpackAll<LegRec>(ReadBytes(lifecycle.DataDir + name)); }
+  static List<LegRec> Published(const char* name) { return UnpackAll<LegRec>(ReadBytes(settings.DataDir + name)); }
   static std::vector<std::string> Lines(const std::string& path) {
     std::vector<std::string> lines;
     platform::TextIn file;
@@ -106,12 +103,12 @@ class Predictions : public testing::Test {
 };
 
 TEST_F(Predictions, HandTheResultsToThePlanThePagesAndTheDisplays) {
-  panel.SimTime = 36000;
+  aircraft.SimTime = 36000;
   side.CurrentPage = "DATA";
   CalcPredictions();
 
-  EXPECT_EQ(flightplan.FlightLegs[2].Alt, 33000);
-  EXPECT_EQ(flightplan.FlightLegs[2].Code, kLegFromDatabase);
+  EXPECT_EQ(plan.FlightLegs[2].Alt, 33000);
+  EXPECT_EQ(plan.FlightLegs[2].Code, kLegFromDatabase);
   EXPECT_EQ(predictions.PublishedPseudoLegs[3].Ident, "(T/D)");
   EXPECT_EQ(predictions.PubTodLat, predictions.PublishedPseudoLegs[3].Lat);
   EXPECT_EQ(predictions.PredMaxAlt, 33000);
@@ -125,7 +122,7 @@ TEST_F(Predictions, HandTheResultsToThePlanThePagesAndTheDisplays) {
   EXPECT_THAT(planCounters, ElementsAre(3));
   EXPECT_THAT(unitRecorder.calls, ElementsAre("RemoveMsg 22", "ShowPage DATA"));
   EXPECT_FALSE(predictions.PredBusy);
-  EXPECT_EQ(predictions.CalcIng, "0");
+  EXPECT_FALSE(predictions.CalcIng);
 }
 
 TEST_F(Predictions, RunOneAtATime) {
@@ -137,7 +134,7 @@ TEST_F(Predictions, RunOneAtATime) {
 
 TEST_F(Predictions, AFirstRunWithoutATopOfDescentAsksForAnother) {
   predictions.PrevRunDist = 0;
-  guidance.FlightPhase = kDescentPhase;
+  flight.FlightPhase = kDescentPhase;
   CalcPredictions();
   EXPECT_EQ(predictions.RerunCount, 2);
   unitRecorder.modificationPending = true;
@@ -152,74 +149,74 @@ struct Edit {
 
 TEST_F(Predictions, NeverUndoAnEditMadeMeanwhile) {
   const Edit edits[] = {
-      {"a constraint", [] { flightplan.FlightLegs[3].AltCstr = -20000; }},
-      {"a speed", [] { flightplan.FlightLegs[2].Speed = -260; }},
+      {"a constraint", [] { plan.FlightLegs[3].AltCstr = -20000; }},
+      {"a speed", [] { plan.FlightLegs[2].Speed = -260; }},
       {"another waypoint in the same place",
        [] {
-         flightplan.FlightLegs[2] = TestLeg({"NEW", 51, 11});
+         plan.FlightLegs[2] = TestLeg({"NEW", 51, 11});
        }},
-      {"a waypoint less", [] { flightplan.FlightLegs.Remove(2); }},
+      {"a waypoint less", [] { plan.FlightLegs.Remove(2); }},
       {"another plan of the same length",
        [] {
-         for (LegRec& leg : flightplan.FlightLegs) leg = TestLeg({"OTHER", 10, 10});
+         for (LegRec& leg : plan.FlightLegs) leg = TestLeg({"OTHER", 10, 10});
        }},
-      {"no plan at all", [] { flightplan.FlightLegs.Clear(); }},
+      {"no plan at all", [] { plan.FlightLegs.Clear(); }},
   };
   for (const Edit& edit : edits) {
     SCOPED_TRACE(edit.what);
-    flightplan.FlightLegs = TestPlan();
+    plan.FlightLegs = TestPlan();
     std::string edited;
     DuringRun([&] {
       edit.change();
-      edited = PackAll(flightplan.FlightLegs);
+      edited = PackAll(plan.FlightLegs);
     });
     CalcPredictions();
     ASSERT_FALSE(edited.empty());
-    EXPECT_EQ(PackAll(flightplan.FlightLegs), edited);
+    EXPECT_EQ(PackAll(plan.FlightLegs), edited);
   }
 }
 
 TEST_F(Predictions, ARunThatStopsEarlyKeepsNewPlansAsTheyAre) {
   CalcPredictions();
-  flightplan.FlightLegs = TestPlan();
-  flightplan.FlightLegs[2].Ident = "NEW";
-  flightplan.RouteLoading = true;
-  const std::string plan = PackAll(flightplan.FlightLegs);
+  plan.FlightLegs = TestPlan();
+  plan.FlightLegs[2].Ident = "NEW";
+  plan.RouteLoading = true;
+  const std::string planned = PackAll(plan.FlightLegs);
   CalcPredictions();
-  EXPECT_EQ(PackAll(flightplan.FlightLegs), plan);
+  EXPECT_EQ(PackAll(plan.FlightLegs), planned);
 
-  flightplan.RouteLoading = false;
-  flightplan.FlightLegs[3].Lat = -99;  // a leg without a position
+  plan.RouteLoading = false;
+  plan.FlightLegs[3].Lat = -99;  // a leg without a position
   CalcPredictions();
-  EXPECT_EQ(flightplan.FlightLegs[2].Ident, "NEW");
+  EXPECT_EQ(plan.FlightLegs[2].Ident, "NEW");
   EXPECT_THAT(planCounters, ElementsAre(3, 3));  // not told again
 }
 
 TEST_F(Predictions, AnEmptyPlanPublishesOneRecordThatSaysSo) {
-  flightplan.FlightLegs.Clear();
+  plan.FlightLegs.Clear();
   CalcPredictions();
   const std::string expected = std::string(33, '\0') + "(NONE)  " + std::string(78, '\0');
   EXPECT_EQ(ReadBytes("Shared\\pfd.pln"), expected);
 }
 
 TEST_F(Predictions, APendingModificationIsPublishedAsTheTemporaryPlan) {
-  flightplan.FlightLegs.Insert(3, TestLeg({"\b\b\b\b\b", 50, 12}));
-  flightplan.FlightLegs[4].Code = kLegHold;
-  guidance.HoldData.Turn = "L";
-  guidance.HoldData.InboundCourse = 270;
-  guidance.HoldData.LegTime = 1.5;
+  plan.FlightLegs.Insert(3, TestLeg({"\b\b\b\b\b", 50, 12}));
+  plan.FlightLegs[4].Code = kLegHold;
+  flight.HoldData.Turn = "L";
+  flight.HoldData.InboundCourse = 270;
+  flight.HoldData.LegTime = 1.5;
   SetData.ActiveLeg = 2;
   unitRecorder.modificationPending = true;
   CalcPredictions();
 
   // Twice the origin, element 0, WPB, the hold, WPD and the destination; neither WPA, which is passed, nor the gap.
-  const List<LegRec> plan = Published("tmp.pln");
+  const List<LegRec> planned = Published("tmp.pln");
   std::string idents;
-  for (int i = 0; i <= plan.Last(); ++i) idents += plan[i].Ident.Str() + " ";
+  for (int i = 0; i <= planned.Last(); ++i) idents += planned[i].Ident.Str() + " ";
   EXPECT_EQ(idents, "AAAA AAAA AAAA WPB /H/L WPD BBBB ");
-  EXPECT_EQ(plan[4].Heading, 90);
-  EXPECT_EQ(plan[4].InbdCourse, 90);
-  EXPECT_EQ(plan[4].CumDist, 1.5);
+  EXPECT_EQ(planned[4].Heading, 90);
+  EXPECT_EQ(planned[4].InbdCourse, 90);
+  EXPECT_EQ(planned[4].CumDist, 1.5);
   EXPECT_EQ(platform::Length("Shared\\pfd.pln"), -1);
   EXPECT_THAT(planCounters, ElementsAre(3, 3));
 
@@ -229,14 +226,14 @@ TEST_F(Predictions, APendingModificationIsPublishedAsTheTemporaryPlan) {
 }
 
 TEST_F(Predictions, TheSecondaryPlanIsPublishedWhileEitherSideShowsIt) {
-  flightplan.SecLegs = TestLegs({{"SECA", 48, 9}, {"\b\b\b\b\b", 0, 0}, {"SECB", 48, 10}});
-  flightplan.SecSetData.OrigIcao = "CCCC";
+  plan.SecLegs = TestLegs({{"SECA", 48, 9}, {"\b\b\b\b\b", 0, 0}, {"SECB", 48, 10}});
+  plan.SecSetData.OrigIcao = "CCCC";
   otherSide.ShowSecondary = true;
   CalcPredictions();
-  const List<LegRec> plan = Published("sec.pln");
-  EXPECT_EQ(plan.Last(), 5);  // CCCC three times, and the gap stays
-  EXPECT_EQ(plan[2].Ident, "CCCC");
-  EXPECT_EQ(plan[5].Ident, "SECB");
+  const List<LegRec> planned = Published("sec.pln");
+  EXPECT_EQ(planned.Last(), 5);  // CCCC three times, and the gap stays
+  EXPECT_EQ(planned[2].Ident, "CCCC");
+  EXPECT_EQ(planned[5].Ident, "SECB");
   EXPECT_THAT(planCounters, ElementsAre(4));
 
   otherSide.ShowSecondary = false;
@@ -245,13 +242,13 @@ TEST_F(Predictions, TheSecondaryPlanIsPublishedWhileEitherSideShowsIt) {
 }
 
 TEST_F(Predictions, ASharedFolderOutOfReachIsReportedUntilItIsBack) {
-  lifecycle.DataDir = "\\\\NOBODY\\Shared\\";
+  settings.DataDir = "\\\\NOBODY\\Shared\\";
   CalcPredictions();
   EXPECT_THAT(unitRecorder.calls, ElementsAre("AddMsg 22 1"));
   EXPECT_THAT(planCounters, ElementsAre(3));
-  EXPECT_EQ(flightplan.FlightLegs[2].Alt, 33000);
+  EXPECT_EQ(plan.FlightLegs[2].Alt, 33000);
 
-  lifecycle.DataDir = "Shared\\";
+  settings.DataDir = "Shared\\";
   CalcPredictions();
   EXPECT_THAT(unitRecorder.calls, ElementsAre("AddMsg 22 1", "RemoveMsg 22"));
 }
@@ -294,12 +291,12 @@ TEST_F(Predictions, AReaderNeverSeesHalfAFile) {
 }
 
 TEST_F(Predictions, TheRouteTextsListTheRemainingLegs) {
-  panel.SimTime = 36000;
+  aircraft.SimTime = 36000;
   SetData.FlightNumber = "DLH123";
   CduData.V1Entry = -140;
   SetData.ActiveLeg = 4;
-  pages.PlanLegs[4].Eta = 360;  // an hour
-  pages.PlanLegs[4].Speed = -250;
+  screen.PlanLegs[4].Eta = 360;  // an hour
+  screen.PlanLegs[4].Speed = -250;
   CalcPredictions();
 
   const std::vector<std::string> route = Lines("Shared\\route.bin");
@@ -318,7 +315,7 @@ TEST_F(Predictions, TheRouteTextsListTheRemainingLegs) {
 }
 
 TEST_F(Predictions, TheFlightLogTellsHowTheRunWent) {
-  lifecycle.FlightPathLog = true;
+  settings.FlightPathLog = true;
   CalcPredictions();
   const std::vector<std::string> log = Lines("CduLog.Txt");
   ASSERT_GT(log.size(), 100u);
@@ -335,8 +332,8 @@ TEST_F(Predictions, TheFlightLogTellsHowTheRunWent) {
 TEST_F(Predictions, TheXmlFilesComeInTwoForms) {
   CduData.CostIndex = 35;
   SetData.DestIcao = "\b\b\b\b";
-  pages.PlanLegs[1].Speed = -250;
-  pages.PlanLegs[1].AltCstr = -5000;
+  screen.PlanLegs[1].Speed = -250;
+  screen.PlanLegs[1].AltCstr = -5000;
   CalcPredictions();
   const std::vector<std::string> quoted = Lines("Shared\\routeoutA.xml"), elements = Lines("Shared\\routexml.xml");
   EXPECT_THAT(quoted, Contains("      <clbmach=\".78\">"));

@@ -31,21 +31,20 @@ class RandomPlans {
     in.memory.PrevRunDist = Pick({0.0, 300.0, 1500.0});
     in.MissedLegs = Legs();
     in.MissedAppShown = Chance(2);
-    in.GoAroundMode = Chance(10);
+    in.flight.GoAroundMode = Chance(10);
     in.FlightPathLog = Chance(5);
 
-    GuidanceState& aircraft = in.guidance;
-    aircraft.FlightPhase = Pick<int16_t>({0, 1, 2, 3, 4, 5});
-    aircraft.OnGround = Chance(2);
-    if (!aircraft.OnGround) {
-      aircraft.AcLat = Latitude();
-      aircraft.AcLon = Longitude();
-      aircraft.AcAlt = Pick({400.0, 9000.0, 33000.0, 41000.0, -500.0});
-      aircraft.AcRadarAlt = Pick({0.0, 500.0, 30000.0});
-      aircraft.AcTAS = Pick({0.0, 450.0});
-      aircraft.AcIAS = Pick({0.0, 280.0});
+    in.flight.FlightPhase = Pick<int16_t>({0, 1, 2, 3, 4, 5});
+    in.aircraft.OnGround = Chance(2);
+    if (!in.aircraft.OnGround) {
+      in.aircraft.AcLat = Latitude();
+      in.aircraft.AcLon = Longitude();
+      in.aircraft.AcAlt = Pick({400.0, 9000.0, 33000.0, 41000.0, -500.0});
+      in.aircraft.AcRadarAlt = Pick({0.0, 500.0, 30000.0});
+      in.aircraft.AcTAS = Pick({0.0, 450.0});
+      in.aircraft.AcIAS = Pick({0.0, 280.0});
     }
-    HoldRec& hold = aircraft.HoldData;
+    HoldRec& hold = in.flight.HoldData;
     hold.Active = Chance(10);
     hold.Speed = Pick<int16_t>({0, 210, 1, -200});
     hold.InboundCourse = Pick<int16_t>({0, 90, 360, -30000});

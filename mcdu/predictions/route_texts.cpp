@@ -2,14 +2,15 @@
 
 #include <string>
 
-#include "mcdu/common/list.h"
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/texts.h"
-#include "mcdu/flightplan/state.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/predictions/run_state.h"
-#include "mcdu/predictions/state.h"
+#include "mcdu/state/list.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -67,7 +68,7 @@ std::string RouteText() {
   WriteHead(line);
   WriteFlight(line);
   WriteRunways(line);
-  const List<LegRec>& legs = flightplan.FlightLegs;
+  const List<LegRec>& legs = plan.FlightLegs;
   for (int i = SetData.ActiveLeg; i <= legs.Last(); ++i) {
     const LegRec& leg = legs[i];
     line(Raw(leg.Ident) + "," + LatTextPlain(leg.Lat) + ", " + LonTextPlain(leg.Lon) + ", " + CourseDistanceTime(leg));
@@ -80,7 +81,7 @@ std::string OutRouteText() {
   Lines line;
   WriteHead(line);
   WriteRunways(line);
-  const List<LegRec>& legs = pages.PlanLegs;
+  const List<LegRec>& legs = screen.PlanLegs;
   for (int i = SetData.ActiveLeg; i <= legs.Last(); ++i) {
     const LegRec& leg = legs[i];
     line(Raw(leg.Ident) + "," + FormatNum(leg.Lat, "#00.0000000") + ", " + FormatNum(leg.Lon, "#000.0000000") + ", " +
@@ -92,8 +93,8 @@ std::string OutRouteText() {
 }  // namespace
 
 void WriteRouteTexts() {
-  WriteBytes(lifecycle.DataDir + "route.bin", RouteText(), platform::Lasts::thisRun);
-  WriteBytes(lifecycle.DataDir + "outroute.bin", OutRouteText(), platform::Lasts::thisRun);
+  WriteBytes(settings.DataDir + "route.bin", RouteText(), platform::Lasts::thisRun);
+  WriteBytes(settings.DataDir + "outroute.bin", OutRouteText(), platform::Lasts::thisRun);
 }
 
 double ArrivalTime(int eta) {

@@ -7,9 +7,10 @@
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/texts.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/lifecycle/state.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/predictions/route_texts.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
 #include "platform/files.h"
 
 namespace {
@@ -117,15 +118,15 @@ void WriteRouteXml(int variant) {
   WritePerformance(xml);
   WriteFlight(xml);
   xml.Open(1, "route");
-  for (int i = 1; i <= pages.PlanLegs.Last(); ++i) WriteWaypoint(xml, i, pages.PlanLegs[i]);
+  for (int i = 1; i <= screen.PlanLegs.Last(); ++i) WriteWaypoint(xml, i, screen.PlanLegs[i]);
   xml.Open(1, "/route");
   xml.Raw("</orvane>");
 
   constexpr auto lasts = platform::Lasts::thisRun;
   const std::string name = variant == 0 ? "routeout" : "routexml";
-  if (!WriteBytes(name + ".xml", xml.Text(), lasts) || lifecycle.DataDir.empty()) return;
-  if (platform::Copy(name + ".xml", lifecycle.DataDir + name + ".xml", lasts)) {
-    platform::Copy(name + ".xml", lifecycle.DataDir + name + "A.xml", lasts);
+  if (!WriteBytes(name + ".xml", xml.Text(), lasts) || settings.DataDir.empty()) return;
+  if (platform::Copy(name + ".xml", settings.DataDir + name + ".xml", lasts)) {
+    platform::Copy(name + ".xml", settings.DataDir + name + "A.xml", lasts);
   }
 }
 

@@ -39,7 +39,7 @@ void PredictionRun::Cruise() {
     return;
   }
   if (AltTarget != CruiseAlt) return;
-  const bool aircraftBelow = RoundEven(in.guidance.AcAlt / 1000) < RoundEven(CruiseAlt / 1000);
+  const bool aircraftBelow = RoundEven(in.aircraft.AcAlt / 1000) < RoundEven(CruiseAlt / 1000);
   if (aircraftBelow) {
     PlaceTopOfClimb();
   } else {
@@ -50,7 +50,7 @@ void PredictionRun::Cruise() {
 void PredictionRun::PlaceTopOfClimb() {
   if (TocLat != 0) return;
   FillRecord(PosAlt);
-  if (in.guidance.FlightPhase < kCruisePhase) {
+  if (in.flight.FlightPhase < kCruisePhase) {
     ReusePoint("(T/C)", PosAlt).Speed = SpeedShown();
     if (in.CduData.ZeroFuelWeight > 1) path.AppendPair("T/C");
   }

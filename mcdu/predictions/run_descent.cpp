@@ -7,11 +7,11 @@
 #include "mcdu/predictions/run.h"
 
 void PredictionRun::PlaceTopOfDescent() {
-  if (!DescentDue || TodPassed || in.guidance.FlightPhase >= kDescentPhase) return;
+  if (!DescentDue || TodPassed || in.flight.FlightPhase >= kDescentPhase) return;
   PreDescentRun = kDescentBegun;
   DescentDue = false;
   // Close before it the guidance flies towards the point that it knows, and the new one would only jump about.
-  if (in.guidance.NearTod) return;
+  if (in.flight.NearTod) return;
 
   TodPassed = true;
   FillRecord(PosAlt);

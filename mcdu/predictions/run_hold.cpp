@@ -17,23 +17,23 @@ PredictionRun::Flow PredictionRun::Hold() {
   path.OutRec.Spare = Text<4>();  // four times code 0
   path.OutRec.Extra = 0;
 
-  const bool ownAutopilot = Whole(in.guidance.ApModeWord2) & kOwnAutopilot;
-  const double magVar = in.guidance.AcMagVar;
-  HoldFlight flight(*this, in.guidance.HoldData, To(), ownAutopilot ? kAutopilotBank : kBank, magVar);
-  for (int steps = 0; steps < kMostSteps && !flight.Done(); ++steps) {
-    flight.Steer();
+  const bool ownAutopilot = Whole(in.aircraft.ApModeWord2) & kOwnAutopilot;
+  const double magVar = in.aircraft.AcMagVar;
+  HoldFlight holdFlight(*this, in.flight.HoldData, To(), ownAutopilot ? kAutopilotBank : kBank, magVar);
+  for (int steps = 0; steps < kMostSteps && !holdFlight.Done(); ++steps) {
+    holdFlight.Steer();
     Advance(PosTrack - magVar);
     path.OutRec.Lat = PosLat;
     path.OutRec.Lon = PosLon;
     if (drawn) path.Append();
   }
-  LongStepOk = !flight.Done();
+  LongStepOk = !holdFlight.Done();
   return NextLeg(false);
 }
 
 void PredictionRun::ArriveAtHold() {
   constexpr int16_t kUsualSpeed = 200;  // kt
-  int16_t& speed = in.guidance.HoldData.Speed;
+  int16_t& speed = in.flight.HoldData.Speed;
   if (speed == 0) speed = kUsualSpeed;
   HoldFlown = true;
 

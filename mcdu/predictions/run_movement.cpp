@@ -43,7 +43,6 @@ void PredictionRun::Advance(double course) {
 void PredictionRun::MeetAircraft() {
   constexpr double kNear = 5;      // NM
   constexpr double kFlying = 100;  // kt
-  const GuidanceState& aircraft = in.guidance;
   const double distance = Here().DistanceTo(aircraft_);
   if (distance < MinAcDist) {
     MinAcDist = distance;
@@ -53,9 +52,9 @@ void PredictionRun::MeetAircraft() {
     in.memory.AcPathLon = PosLon;
   } else if (distance < kNear && !AcPassed) {
     AcPassed = true;
-    if (aircraft.FlightPhase < kCruisePhase) TocLat = 0;
-    if (TocLat == 0) PosAlt = aircraft.AcAlt;
-    if (aircraft.AcIAS > kFlying) PredIas = aircraft.AcIAS;
+    if (in.flight.FlightPhase < kCruisePhase) TocLat = 0;
+    if (TocLat == 0) PosAlt = in.aircraft.AcAlt;
+    if (in.aircraft.AcIAS > kFlying) PredIas = in.aircraft.AcIAS;
   }
 }
 
@@ -100,9 +99,9 @@ void PredictionRun::AnticipateTurn() {
   if (speed == 0) speed = 1;
 
   double course = PosTrack;
-  double bank = in.guidance.FlapsPosRaw > kFlapsOut ? kBankWithFlaps : kBank;
+  double bank = in.aircraft.FlapsPosRaw > kFlapsOut ? kBankWithFlaps : kBank;
   if (LegIdx == ActiveLeg() && leg.Code & kLegDirectTo) {
-    course = CourseTo(in.guidance.AcLat, in.guidance.AcLon, leg.Lat, leg.Lon);
+    course = CourseTo(in.aircraft.AcLat, in.aircraft.AcLon, leg.Lat, leg.Lon);
     bank = kBank;
   }
   const double angle = std::abs(AngleDiff(course, leg.Course));
@@ -117,12 +116,12 @@ void PredictionRun::CountFuel() {
   CduDataRec& type = in.CduData;
   if (FuelRemain == -1) {
     if (LegIdx != ActiveLeg()) return;
-    const int engines = in.guidance.EngineCode % 10;
+    const int engines = in.aircraft.EngineCode % 10;
     type.FuelFlowClimb = engines * kClimbFlow;
     type.FuelFlowCruise = engines * kCruiseFlow;
     type.FuelFlowDescent = engines * kDescentFlow;
-    LegFuel[LegIdx] = in.guidance.FuelOnBoard;
-    FuelRemain = std::max(in.guidance.FuelOnBoard, 0);
+    LegFuel[LegIdx] = in.aircraft.FuelOnBoard;
+    FuelRemain = std::max(in.aircraft.FuelOnBoard, 0);
   }
   double flow = 0;
   if (std::abs(PosAlt - CruiseAlt) < kCruiseBand) {

@@ -132,7 +132,7 @@ void PredictionRun::WriteFixRecord() {
   const bool direct = ActiveIsDirect();
   if (LegIdx == PredLegs.Last()) {
     path.OutRec.Ident = "";
-    if (in.GoAroundMode) {
+    if (in.flight.GoAroundMode) {
       ManualGap = true;
     } else if (!direct || LegIdx > ActiveLeg()) {
       path.Append();
@@ -149,7 +149,7 @@ void PredictionRun::WriteFixRecord() {
 void PredictionRun::RestartOnDirectCourse() {
   if (TurnAnticipation >= kHere) return;
   const LegRec& fix = To();
-  PosTrack = CourseTo(in.guidance.AcLat, in.guidance.AcLon, fix.Lat, fix.Lon);
+  PosTrack = CourseTo(in.aircraft.AcLat, in.aircraft.AcLon, fix.Lat, fix.Lon);
   PosLat = fix.Lat;
   PosLon = fix.Lon;
   PlaceBrgDist(PosLat, PosLon, PosTrack - 180, TurnAnticipation);

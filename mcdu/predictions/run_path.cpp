@@ -69,7 +69,7 @@ void PredictionRun::Finish() {
     DrawDestinationRunway();
     DrawFixInformation();
   }
-  if (in.guidance.FlightPhase >= kDescentPhase || in.MissedAppShown) DrawMissedApproach();
+  if (in.flight.FlightPhase >= kDescentPhase || in.MissedAppShown) DrawMissedApproach();
 }
 
 void PredictionRun::DrawDestinationRunway() {

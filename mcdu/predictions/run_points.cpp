@@ -30,7 +30,7 @@ LegRec& PredictionRun::ReplacePoint(int row, std::string_view ident, double alti
 
 // Seconds from the aircraft itself. The run's clock and the guidance's meet at the fix of the active leg.
 double PredictionRun::TimeToGo() const {
-  return PredTime - in.memory.ActiveFixRunTime + in.guidance.ActiveFixTtg;
+  return PredTime - in.memory.ActiveFixRunTime + in.flight.ActiveFixTtg;
 }
 
 // Knots, or the Mach number x 1000 where the Mach number of the leg's phase governs.
@@ -56,7 +56,7 @@ void PredictionRun::DrawPoint(std::string_view ident, double altitude) {
 // Half the way between origin and destination, as the crow flies.
 void PredictionRun::PlaceEqualTimePoint() {
   constexpr double kNear = 15;  // NM; a run that begins farther behind it places none
-  if (EtpPassed || HalfTrip == 0 || in.ApprPhaseActivated) return;
+  if (EtpPassed || HalfTrip == 0 || in.flight.ApprPhaseActivated) return;
   const double toDestination = Here().DistanceTo(destination_);
   if (toDestination >= HalfTrip || HalfTrip - toDestination >= kNear) return;
   EtpPassed = true;
@@ -70,13 +70,13 @@ void PredictionRun::PlaceSpeedLimits() {
   const double climbAlt = in.SetData.SpdLimAlt, descentAlt = in.CduData.SpeedLimitAlt;
 
   if (PrevAlt < PosAlt && PosAlt > climbAlt && PosAlt - climbAlt < kClimbBand && in.SetData.SpdLimSpeed != 0 &&
-      !in.guidance.ClbLimPassed && !ClbLimShown) {
+      !in.flight.ClbLimPassed && !ClbLimShown) {
     ClbLimShown = true;
     DrawPoint("LIM/", PosAlt);
     Assign(ReusePoint("(LIM)", climbAlt).Speed, -in.SetData.SpdLimSpeed);
   }
   if (PrevAlt > PosAlt && PosAlt > kLowestDescent && PosAlt < descentAlt && PredIas > in.CduData.SpeedLimit &&
-      in.CduData.SpeedLimit != 0 && !in.guidance.DesLimPassed && !DesLimShown) {
+      in.CduData.SpeedLimit != 0 && !in.flight.DesLimPassed && !DesLimShown) {
     DesLimShown = true;
     DrawPoint("LIM/", descentAlt);
     Assign(ReusePoint("(LIM)", -descentAlt).Speed, -in.CduData.SpeedLimit);
@@ -86,8 +86,8 @@ void PredictionRun::PlaceSpeedLimits() {
 void PredictionRun::PlaceDeceleration() {
   constexpr double kLowest = 7000, kHighest = 7200;  // ft above the destination
   const double height = PosAlt - in.SetData.DestElevation;
-  const int phase = in.guidance.FlightPhase;
-  if (DecelShown || in.guidance.DecelPassed || phase == kClimbPhase || phase > kDescentPhase) return;
+  const int phase = in.flight.FlightPhase;
+  if (DecelShown || in.flight.DecelPassed || phase == kClimbPhase || phase > kDescentPhase) return;
   if (PrevAlt <= PosAlt || height <= kLowest || height >= kHighest) return;
   DecelShown = true;
   DrawPoint("DCL/", PosAlt);
@@ -98,8 +98,8 @@ void PredictionRun::PlaceDeceleration() {
 // Where the descent reaches the altitude set on the autopilot, and where a constraint that was missed last time holds
 // it level.
 void PredictionRun::PlaceLevelOffs() {
-  const double autopilotAlt = in.guidance.ApAlt;
-  if (!TodPassed && in.guidance.CmdAlt * 10 != autopilotAlt && in.memory.LastStepAlt > autopilotAlt &&
+  const double autopilotAlt = in.aircraft.ApAlt;
+  if (!TodPassed && in.flight.CmdAlt * 10 != autopilotAlt && in.memory.LastStepAlt > autopilotAlt &&
       PosAlt < autopilotAlt) {
     FillRecord(PosAlt);
     path.AppendPair("LDF/");

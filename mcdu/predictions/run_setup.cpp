@@ -11,7 +11,7 @@ PredictionRun::PredictionRun(RunInputs inputs) : in(std::move(inputs)), path(in.
   PredLegs = in.FlightLegs;
   LegFuel = List<int32_t>(PredLegs.Last());
   places_.resize(static_cast<size_t>(PredLegs.Last()) + 1);
-  aircraft_ = GeoPosition(in.guidance.AcLat, in.guidance.AcLon);
+  aircraft_ = GeoPosition(in.aircraft.AcLat, in.aircraft.AcLon);
   destination_ = GeoPosition(in.SetData.DestLat, in.SetData.DestLon);
   in.SetData.ActiveLeg = std::max<int16_t>(in.SetData.ActiveLeg, 0);
 
@@ -61,7 +61,7 @@ void PredictionRun::MeasurePlan() {
   while (next < PredLegs.Last() && !HasPosition(PredLegs[next])) ++next;
   const LegRec& fix = PredLegs[next];
   if (HasPosition(fix)) {
-    PlanRemain = GCDistance(in.guidance.AcLat, in.guidance.AcLon, fix.Lat, fix.Lon) + RestDist[next];
+    PlanRemain = GCDistance(in.aircraft.AcLat, in.aircraft.AcLon, fix.Lat, fix.Lon) + RestDist[next];
   }
   const SetDataRec& data = in.SetData;
   if (data.OrigLat != 0 && data.DestLat != 0 && !(data.OrigIcao == data.DestIcao.Full())) {
@@ -73,32 +73,31 @@ void PredictionRun::MeasurePlan() {
 void PredictionRun::PlanDescent() {
   constexpr double kWellBelow = 1000;                    // ft
   constexpr double kAtOrigin = 10, kShortestClimb = 30;  // NM
-  const GuidanceState& aircraft = in.guidance;
   const double lastHighest = in.memory.PredMaxAlt;
   double highest = CruiseAlt;
-  if (lastHighest != CruiseAlt && aircraft.AcAlt < CruiseAlt - kWellBelow &&
-      aircraft.AcAlt > lastHighest - kWellBelow) {
-    highest = aircraft.AcAlt;
+  if (lastHighest != CruiseAlt && in.aircraft.AcAlt < CruiseAlt - kWellBelow &&
+      in.aircraft.AcAlt > lastHighest - kWellBelow) {
+    highest = in.aircraft.AcAlt;
   }
   if (DescentSine > 0) {
     TodDist = PlanRemain - (highest - in.SetData.DestElevation) / DescentSine / kFeetPerMile;
     TodDist = std::floor(std::floor(TodDist) / 4) * 4;
   }
-  const double fromOrigin = GCDistance(aircraft.AcLat, aircraft.AcLon, in.SetData.OrigLat, in.SetData.OrigLon);
-  if (aircraft.OnGround && fromOrigin < kAtOrigin) TodDist = std::max(TodDist, kShortestClimb);
+  const double fromOrigin = GCDistance(in.aircraft.AcLat, in.aircraft.AcLon, in.SetData.OrigLat, in.SetData.OrigLon);
+  if (in.aircraft.OnGround && fromOrigin < kAtOrigin) TodDist = std::max(TodDist, kShortestClimb);
 }
 
 void PredictionRun::ChooseFirstLeg() {
-  const bool past = in.guidance.FlightPhase >= kDescentPhase || in.GoAroundMode;
+  const bool past = in.flight.FlightPhase >= kDescentPhase || in.flight.GoAroundMode;
   const bool direct = in.FlightLegs[ActiveLeg()].Code == kLegDirectTo;
-  LegIdx = direct || ActiveLeg() > 1 || past || in.guidance.MissedAppActive ? ActiveLeg() : 1;
+  LegIdx = direct || ActiveLeg() > 1 || past || in.flight.MissedAppActive ? ActiveLeg() : 1;
   if (past) PreDescentRun = kDescentBegun;
 }
 
 // Legs far before the descent that a run made in another phase has marked for it.
 void PredictionRun::MarkClimbLegs() {
   constexpr double kNearDestination = 70;  // NM
-  if (in.guidance.FlightPhase >= kCruisePhase) return;
+  if (in.flight.FlightPhase >= kCruisePhase) return;
   for (LegRec& leg : PredLegs) {
     if (leg.CumDist > TodDist && leg.CumDist > kNearDestination && leg.Phase >= kDescentPhase) leg.Phase = kClimbPhase;
   }
@@ -112,7 +111,7 @@ void PredictionRun::PlaceAircraft() {
   PosLon = data.OrigLon;
   PosAlt = data.OrigElevation;
   PosTrack = Norm360(data.OrigRwyCourse);
-  if (PosTrack == 360) PosTrack = in.guidance.AcMagHdg;
+  if (PosTrack == 360) PosTrack = in.aircraft.AcMagHdg;
 
   if (ActiveLeg() > PredLegs.Last()) return;
   const int code = PredLegs[ActiveLeg()].Code;
@@ -128,19 +127,17 @@ void PredictionRun::PlaceAircraft() {
 
 void PredictionRun::StartDirect() {
   constexpr double kAirborne = 50;  // ft
-  const GuidanceState& aircraft = in.guidance;
   LegRec& record = path.OutRec;
-  record.Lat = aircraft.AcLat;
-  record.Lon = aircraft.AcLon;
+  record.Lat = in.aircraft.AcLat;
+  record.Lon = in.aircraft.AcLon;
   record.Dme = in.SetData.OrigRwyLength;
-  record.Heading = aircraft.AcMagHdg;
+  record.Heading = in.aircraft.AcMagHdg;
   record.Ident = "";
-  if (aircraft.AcRadarAlt > kAirborne || Descending()) StartAtAircraft(aircraft.AcMagHdg);
+  if (in.aircraft.AcRadarAlt > kAirborne || Descending()) StartAtAircraft(in.aircraft.AcMagHdg);
 }
 
 void PredictionRun::StartOnRunway() {
   constexpr double kDeparted = 1000;  // ft
-  const GuidanceState& aircraft = in.guidance;
   const SetDataRec& data = in.SetData;
   LegRec& record = path.OutRec;
   record.Lat = data.OrigLat;
@@ -151,39 +148,38 @@ void PredictionRun::StartOnRunway() {
   record.Ident = " RWY" + std::string(data.OrigRwy.Full());
   record.Name = std::string(data.OrigIcao.Full()) + std::string(data.OrigRwy.Full());
   if (data.OrigLat == 0) {  // no origin
-    PosLat = aircraft.AcLat;
-    PosLon = aircraft.AcLon;
+    PosLat = in.aircraft.AcLat;
+    PosLon = in.aircraft.AcLon;
   }
-  if (aircraft.AcRadarAlt > kDeparted || Descending()) {
+  if (in.aircraft.AcRadarAlt > kDeparted || Descending()) {
     const LegRec& fix = PredLegs[ActiveLeg()];
-    StartAtAircraft(CourseTo(aircraft.AcLat, aircraft.AcLon, fix.Lat, fix.Lon));
+    StartAtAircraft(CourseTo(in.aircraft.AcLat, in.aircraft.AcLon, fix.Lat, fix.Lon));
   }
 }
 
 void PredictionRun::StartAtAircraft(double track) {
   constexpr double kSlow = 100, kUsual = 180;  // kt
-  PosLat = in.guidance.AcLat;
-  PosLon = in.guidance.AcLon;
-  PosAlt = in.guidance.AcAlt;
+  PosLat = in.aircraft.AcLat;
+  PosLon = in.aircraft.AcLon;
+  PosAlt = in.aircraft.AcAlt;
   PosTrack = track;
-  PredIas = in.guidance.AcTAS < kSlow ? kUsual : in.guidance.AcTAS;
+  PredIas = in.aircraft.AcTAS < kSlow ? kUsual : in.aircraft.AcTAS;
 }
 
 // Begins at a fix instead where the plan asks for it.
 void PredictionRun::StartOnPlan() {
-  const GuidanceState& aircraft = in.guidance;
   const LegRec& active = PredLegs[ActiveLeg()];
   const bool intercept = active.Name == "*ISIB" || active.Name == "*ISOB";
 
   if (LegIdx > 1 && in.SetData.OrigLat != 0) {
-    DistFlown = GCDistance(aircraft.AcLat, aircraft.AcLon, in.SetData.OrigLat, in.SetData.OrigLon);
+    DistFlown = GCDistance(in.aircraft.AcLat, in.aircraft.AcLon, in.SetData.OrigLat, in.SetData.OrigLon);
   }
   LegCourse = PosTrack;
-  if (!aircraft.OnGround) PosTrack = aircraft.AcMagHdg;
+  if (!in.aircraft.OnGround) PosTrack = in.aircraft.AcMagHdg;
   if (intercept) PosTrack = CourseFrom(active, PredLegs[ActiveLeg() + 1]);
-  if (aircraft.HoldData.Active) {
-    PosLat = aircraft.HoldData.FixLat;
-    PosLon = aircraft.HoldData.FixLon;
+  if (in.flight.HoldData.Active) {
+    PosLat = in.flight.HoldData.FixLat;
+    PosLon = in.flight.HoldData.FixLon;
   }
   if (intercept) {
     StartAt(active);

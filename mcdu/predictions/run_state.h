@@ -5,10 +5,12 @@
 #include <string>
 #include <vector>
 
-#include "mcdu/common/flight_values.h"
-#include "mcdu/common/list.h"
-#include "mcdu/common/records.h"
-#include "mcdu/guidance/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
+#include "mcdu/state/list.h"
+#include "mcdu/state/records.h"
+#include "mcdu/state/stored.h"
 
 // Values that a run begins with as the run before left them.
 struct RunMemory {
@@ -27,7 +29,8 @@ struct RunInputs {
   List<LegRec> FlightLegs, MissedLegs, PathLegs;
   SetDataRec SetData;
   CduDataRec CduData;
-  GuidanceState guidance;
+  AircraftState aircraft;
+  FlightState flight;
   std::string ClbSpeedEntry, CrzSpeedEntry, DesSpeedEntry;
   double DescentAngle = 0;
   int VrefSpeed = 0, VrSpeed = 0;

@@ -7,8 +7,8 @@
 #include <cmath>
 #include <functional>
 
-#include "mcdu/common/packing.h"
 #include "mcdu/predictions/test_flight.h"
+#include "mcdu/state/packing.h"
 
 namespace {
 
@@ -34,14 +34,14 @@ double Apart(const LegRec& a, const LegRec& b) {
 }
 
 void InFlight(RunInputs& in, double lat, double lon, double altitude, int phase, int activeLeg) {
-  in.guidance.AcLat = lat;
-  in.guidance.AcLon = lon;
-  in.guidance.AcAlt = altitude;
-  in.guidance.AcRadarAlt = altitude - 500;
-  in.guidance.AcTAS = 450;
-  in.guidance.AcIAS = 280;
-  in.guidance.OnGround = false;
-  in.guidance.FlightPhase = static_cast<int16_t>(phase);
+  in.aircraft.AcLat = lat;
+  in.aircraft.AcLon = lon;
+  in.aircraft.AcAlt = altitude;
+  in.aircraft.AcRadarAlt = altitude - 500;
+  in.aircraft.AcTAS = 450;
+  in.aircraft.AcIAS = 280;
+  in.aircraft.OnGround = false;
+  in.flight.FlightPhase = static_cast<int16_t>(phase);
   in.SetData.ActiveLeg = static_cast<int16_t>(activeLeg);
 }
 
@@ -83,13 +83,13 @@ const Plan plans[] = {
     {"close before the top of descent, whose place stays as it was",
      [](RunInputs& in) {
        InFlight(in, 50.3, 11.5, 33000, 2, 3);
-       in.guidance.NearTod = true;
+       in.flight.NearTod = true;
      },
      {descentLimit, deceleration}},
     {"on the way down, past the speed limit",
      [](RunInputs& in) {
        InFlight(in, 50.06, 14.6, 9500, 3, 4);
-       in.guidance.DesLimPassed = true;
+       in.flight.DesLimPassed = true;
      },
      {deceleration}},
     {"a SID altitude is held up to its fix: the 28000 ft from there take 14 minutes, past WPB",
@@ -139,16 +139,16 @@ const Plan plans[] = {
 };
 
 TEST(PredictionRun, FindsThePointsOfTheFlight) {
-  for (const Plan& plan : plans) {
-    SCOPED_TRACE(plan.name);
+  for (const Plan& planned : plans) {
+    SCOPED_TRACE(planned.name);
     RunInputs in = TestInputs();
-    plan.change(in);
+    planned.change(in);
     const PredictionRun run = Fly(in);
     std::string found;
     for (const LegRec& point : run.PseudoLegs) found += point.Ident.Str() + " ";
-    ASSERT_EQ(static_cast<size_t>(run.PseudoLegs.Last()), plan.points.size()) << found;
+    ASSERT_EQ(static_cast<size_t>(run.PseudoLegs.Last()), planned.points.size()) << found;
     for (int i = 1; i <= run.PseudoLegs.Last(); ++i) {
-      const Point& expected = plan.points[static_cast<size_t>(i) - 1];
+      const Point& expected = planned.points[static_cast<size_t>(i) - 1];
       const LegRec& point = run.PseudoLegs[i];
       EXPECT_EQ(point.Ident, expected.ident) << found;
       EXPECT_GE(point.AltCstr, expected.lowest) << expected.ident;
@@ -182,7 +182,7 @@ TEST(PredictionRun, TheDescentBeginsWhereThePathAngleAsksForIt) {
 
 TEST(PredictionRun, StoresTimeAltitudeSpeedAndFuelAtEveryFix) {
   RunInputs in = TestInputs();
-  in.guidance.ActiveFixTtg = 600;
+  in.flight.ActiveFixTtg = 600;
   const PredictionRun run = Fly(in);
   const List<LegRec>& legs = run.PredLegs;
 
@@ -334,7 +334,7 @@ TEST(PredictionRun, AGoAroundIsFlownBeyondItsAltitudeLeg) {
                                         {"M1", 50, 16.3, 0, kind},
                                         {"M2", 50.2, 16.5, -5000, kind}}));
     InFlight(in, 50, 16.02, 900, 5, 2);
-    in.GoAroundMode = true;
+    in.flight.GoAroundMode = true;
     const PredictionRun run = Fly(in);
     EXPECT_EQ(run.PassedLeg, 4) << kind;
     EXPECT_LT(run.RunDist, 25) << kind;
@@ -377,7 +377,7 @@ TEST(PredictionRun, FliesAHoldOnce) {
     RunInputs in = TestInputs();
     in.SetData.CruiseAlt = 10000;
     in.FlightLegs.Insert(3, TestLeg({"WPB", 50.3, 11, 0, 0, kLegHold}));
-    HoldRec& hold = in.guidance.HoldData;
+    HoldRec& hold = in.flight.HoldData;
     hold.InboundCourse = 77;
     hold.Turn = "R";
     hold.LegTime = 1;

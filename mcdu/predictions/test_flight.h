@@ -100,17 +100,17 @@ inline CduDataRec TestCduData() {
 }
 
 // The aircraft on the runway.
-inline GuidanceState TestAircraft() {
-  GuidanceState aircraft;
-  aircraft.AcLat = 50;
-  aircraft.AcLon = 8;
-  aircraft.AcAlt = 300;
-  aircraft.AcMagHdg = 90;
-  aircraft.OnGround = true;
-  aircraft.LinkActive = true;
-  aircraft.EngineCode = 2;
-  aircraft.FuelOnBoard = 30000;
-  return aircraft;
+inline AircraftState TestAircraft() {
+  AircraftState onRunway;
+  onRunway.AcLat = 50;
+  onRunway.AcLon = 8;
+  onRunway.AcAlt = 300;
+  onRunway.AcMagHdg = 90;
+  onRunway.OnGround = true;
+  onRunway.LinkActive = true;
+  onRunway.EngineCode = 2;
+  onRunway.FuelOnBoard = 30000;
+  return onRunway;
 }
 
 inline RunInputs TestInputs(List<LegRec> legs = TestPlan()) {
@@ -118,7 +118,7 @@ inline RunInputs TestInputs(List<LegRec> legs = TestPlan()) {
   in.FlightLegs = std::move(legs);
   in.SetData = TestSetData();
   in.CduData = TestCduData();
-  in.guidance = TestAircraft();
+  in.aircraft = TestAircraft();
   in.DescentAngle = 2.7;
   in.VrefSpeed = 135;
   in.VrSpeed = 140;

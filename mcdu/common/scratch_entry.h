@@ -1,0 +1,16 @@
+// What a line-select key does with the scratchpad: it takes the entry, or answers it.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "mcdu/common/messages.h"
+
+std::string TakeEntry();  // and empties the scratchpad
+bool ClrKey();            // the pilot asks to delete the value at the key. The typed letters "CLR" ask for nothing
+
+void Refuse(std::string_view answer = kNotAllowed);  // takes the place of the entry
+
+// Makes the text the standing message. The next data cycle shows it, in the scratchpad that the entry has left. The
+// request to align the IRS, which stands there until it is done, waits its turn.
+void Post(std::string_view message);

@@ -1,7 +1,0 @@
-#include "mcdu/common/state.h"
-
-#include "mcdu/common/side.h"
-
-CommonState common;
-Side side;
-Side otherSide;

@@ -1,3 +1,0 @@
-#include "mcdu/display/state.h"
-
-DisplayState display;

@@ -1,0 +1,119 @@
+#include "mcdu/editing/direct_to.h"
+
+#include <algorithm>
+#include <string>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/editing/entry.h"
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/route_rows.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+// An earlier choice of the same modification may have removed the target or moved it abeam. Then the choice starts from
+// the plan as it was.
+int FindTarget(std::string_view ident) {
+  const int row = FindTargetRow(plan.FlightLegs, ident, SetData.ActiveLeg);
+  const bool intact = row > 0 && !IsMovedAbeam(plan.FlightLegs[row]);
+  const int savedActive = plan.SavedSetData.ActiveLeg;
+  if (intact || !ifexec() || side.ShowSecondary || FindTargetRow(plan.SavedLegs, ident, savedActive) == 0) return row;
+
+  const LegRec start = plan.FlightLegs[0];
+  plan.FlightLegs = plan.SavedLegs;
+  plan.FlightLegs[0] = start;
+  plan.RouteExtra = plan.SavedRouteExtra;
+  SetData.ActiveLeg = static_cast<int16_t>(savedActive);
+  return FindTargetRow(plan.FlightLegs, ident, savedActive);
+}
+
+// Inserts the target at the active leg. false: the database does not have it.
+bool InsertTarget(const std::string& ident) {
+  const int last = plan.FlightLegs.Last();
+  const int16_t active = std::max<int16_t>(SetData.ActiveLeg, 1);
+  plan.LookupRefLat = plan.DirToLeg.Lat;
+  plan.LookupRefLon = plan.DirToLeg.Lon;
+  plan.AutoPickNearest = true;
+  SetData.SelectedLeg = active;
+  WptInput(ident, active, active, 1);
+  plan.AutoPickNearest = false;
+  return plan.FlightLegs.Last() > last;
+}
+
+void StartAtAircraft() {
+  LegRec& start = plan.FlightLegs[0];
+  start = ClearedLeg();
+  start.Ident = "T-P";
+  start.Lat = aircraft.AcLat;
+  start.Lon = aircraft.AcLon;
+  start.Code = kLegDirectTo;
+
+  flight.FromLeg = start;
+  flight.FromLeg.Code = 0;
+  flight.FromLeg.Eta = Whole<int16_t>(aircraft.SimTime / 10);
+  flight.FromLeg.AltCstr = static_cast<float>(aircraft.AcAlt);
+}
+
+}  // namespace
+
+int FindTargetRow(const List<LegRec>& legs, std::string_view ident, int from) {
+  for (int row = std::max(from, 1); row <= legs.Last(); ++row) {
+    if (legs[row].Ident == ident && !(legs[row].Code & kLegHold)) return row;
+  }
+  return 0;
+}
+
+void DirtoCalc() {
+  LegRec& target = plan.DirToLeg;
+  if (target.Ident.Blank() || target.Ident.First() == 0) return;
+  const bool inbound = target.Name == kRadialIn, outbound = target.Name == kRadialOut;
+  const bool radial = (inbound || outbound) && target.Course < 0;
+  if (!radial) target.Name = kDirect;
+
+  const std::string ident = target.Ident.Str();
+  int row = FindTarget(ident);
+  const int16_t active = std::max<int16_t>(SetData.ActiveLeg, 1);
+  if (row == 0) {
+    if (!InsertTarget(ident)) return;
+    row = active;
+  }
+  SetData.ActiveLeg = active;
+  for (int i = active; i < row; ++i) plan.FlightLegs[i].Ident = "";
+  RemoveEmptyRouteExtra(-1);
+  CleanUpRouteExtra();
+
+  SetData.SelectedLeg = SetData.ActiveLeg;
+  LegRec& leg = plan.FlightLegs[SetData.ActiveLeg];
+  if (IsMovedAbeam(leg)) {  // by a direct-to that EXEC has confirmed: the pilot wants the waypoint itself
+    leg.Lat = target.Lat;
+    leg.Lon = target.Lon;
+  }
+  target.Lat = leg.Lat;
+  target.Lon = leg.Lon;
+  if (radial) {
+    SetRadialLeg(leg, -target.Course, inbound);
+    return;
+  }
+  leg.Name = kDirect;
+  leg.Code = static_cast<int16_t>((leg.Code & kKeptByDirectTo) | kLegDirectTo);
+  StartAtAircraft();
+}
+
+void SetRadialLeg(LegRec& leg, double radial, bool inbound) {
+  const double course = Norm360(inbound ? radial + 180 : radial);
+  leg.Name = inbound ? kRadialIn : kRadialOut;
+  leg.Code = static_cast<int16_t>((leg.Code & kKeptByDirectTo) | kLegCourse);
+  leg.Course = static_cast<float>(course);
+  leg.InbdCourse = Whole<int16_t>(course * 10);
+  leg.Heading = radial * 10;
+  LegRec& start = plan.FlightLegs[0];
+  start.Ident = inbound ? "IN-BND" : "OUT-BND";
+  start.Lat = aircraft.AcLat;
+  start.Lon = aircraft.AcLon;
+}

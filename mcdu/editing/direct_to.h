@@ -1,0 +1,30 @@
+// Flying direct to a waypoint.
+#pragma once
+
+#include <string_view>
+
+#include "mcdu/state/list.h"
+#include "mcdu/state/records.h"
+
+// How the Name of a leg tells the way it is flown to.
+constexpr std::string_view kDirect = "*ISDI", kRadialIn = "*ISIB", kRadialOut = "*ISOB";
+constexpr std::string_view kAbeam = "*ISAB";  // a waypoint moved onto the direct course
+inline bool IsMovedAbeam(const LegRec& leg) {
+  return leg.Name.Full().find(kAbeam) != std::string_view::npos;
+}
+
+// What a leg keeps in its Code when it becomes the target: constraints, overfly and the marks of the destination.
+constexpr int16_t kKeptByDirectTo =
+    kLegAtDestination | kLegDestinationEnd | kLegAbove | kLegAboveToo | kLegBelow | kLegOverfly;
+
+// The first row from the given one on that flies to the ident; a holding at it is none. 0: there is none.
+int FindTargetRow(const List<LegRec>& legs, std::string_view ident, int from);
+
+// Makes the waypoint in plan.DirToLeg the active leg and removes the legs that it bypasses; a waypoint that the plan
+// does not hold is inserted. Name and a negative Course of DirToLeg tell a direct-to from a radial in or out. The
+// caller has begun the modification and runs guidance, predictions and the page afterwards. No target: nothing changes.
+void DirtoCalc();
+
+// Makes the leg a radial through its fix, flown towards it or away from it: radial in degrees, as the pilot gave it.
+// Element 0 of the plan becomes the point where the aircraft is now.
+void SetRadialLeg(LegRec& leg, double radial, bool inbound);

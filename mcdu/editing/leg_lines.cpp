@@ -1,0 +1,294 @@
+#include "mcdu/editing/leg_lines.h"
+
+#include <sstream>
+#include <string_view>
+#include <vector>
+
+#include "mcdu/common/magvar.h"
+#include "mcdu/common/messages.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/editing/entry.h"
+#include "mcdu/flightplan/leg_text.h"
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/lookup.h"
+#include "mcdu/guidance/guidance.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+constexpr std::string_view kArc = "/ARC";
+constexpr int16_t kSid = 1, kSidTransition = 3, kStar = 8, kStarTransition = 12;  // LegRec.Kind
+
+enum class Segment { sid, sidTransition, arrival, approach, enRoute };
+
+bool IsAttribute(std::string_view word) {
+  return std::string_view("&.+@-").find(word[0]) != std::string_view::npos;
+}
+
+// The pages hide a leg by this mark, so it has to fit into the ident even behind a fix of five characters.
+std::string ArcIdent(std::string_view fix) {
+  const size_t room = PackedSize<decltype(LegRec::Ident)> - kArc.size();
+  return std::string(fix.substr(0, room)).append(kArc);
+}
+
+class LegLine {
+ public:
+  explicit LegLine(const std::string& line) {
+    const size_t headEnd = line.find('>');
+    if (headEnd > 3) return;  // no head, no legs
+    head_ = line.substr(0, headEnd);
+    std::istringstream words(line.substr(headEnd + 1));
+    for (std::string word; words >> word;) words_.push_back(word);
+    if (head_ == "3") segment_ = Segment::sidTransition;
+    if (head_ == "R") segment_ = Segment::enRoute;
+    if (head_ == "*") segment_ = Segment::approach;
+    if (head_.starts_with('X')) segment_ = Segment::arrival;
+  }
+
+  void Insert() {
+    const bool companyRoute = routes.CoRouteLoading;
+    const bool wasLoading = plan.RouteLoading;
+    plan.RouteLoading = true;
+    plan.AutoPickNearest = true;
+    if (segment_ != Segment::enRoute && !words_.empty()) {
+      plan.ProcIsDeparture = segment_ == Segment::sid || segment_ == Segment::sidTransition;
+      LookAroundProcAirport();
+    }
+    ChooseMarks(companyRoute);
+    row_ = FirstRow();
+    InsertWords();
+    if (lastInserted_ > 0) SetData.SelectedLeg = static_cast<int16_t>(lastInserted_);
+    plan.AutoPickNearest = false;
+    plan.RouteLoading = wasLoading;
+    // One cycle for the whole line: a cycle after each leg would fly a half-built plan.
+    if (!companyRoute) UpdateGuidance(0);
+    if (legMissing_) AddMsg(msg::kNotInDataBase, 1);
+  }
+
+ private:
+  // The segment kind and the label that the legs get.
+  void ChooseMarks(bool companyRoute) {
+    switch (segment_) {
+      case Segment::sid:
+      case Segment::sidTransition:
+        kind_ = segment_ == Segment::sid ? kSid : kSidTransition;
+        label_ = "/tr" + SetData.SidName.Str();
+        break;
+      case Segment::arrival:
+        // "X" alone is the whole arrival of a company route, "X1" a line of the STAR page.
+        kind_ = head_.size() > 1 && (SetData.ProcFlags & kStarBit) ? kStarTransition : kStar;
+        label_ = "/tr" + SetData.StarName.Str();
+        break;
+      case Segment::approach:
+        kind_ = kKindApproach;
+        label_ = "/tr" + SetData.ApprName.Str();
+        if (!SetData.ApprVia.Blank()) label_ += "|" + SetData.ApprVia.Str();
+        break;
+      case Segment::enRoute:
+        break;
+    }
+    if (companyRoute && segment_ != Segment::approach) label_.clear();
+  }
+
+  int FirstRow() const {
+    switch (segment_) {
+      case Segment::sid:
+        return 1;
+      case Segment::sidTransition:
+        return RowBehindSid();
+      case Segment::approach:
+        return RowOfApproach();
+      default:
+        return RowOfArrival();
+    }
+  }
+
+  // A leg that is marked for removal counts in all three: its place is where the new legs belong.
+  static int RowBehindSid() {
+    const List<LegRec>& legs = plan.FlightLegs;
+    int row = legs.Last();
+    while (row > 0 && !(legs[row].Kind & kSidBit)) --row;
+    return row + 1;
+  }
+
+  static bool BeginsApproach(const LegRec& leg) {
+    return leg.Kind >= kKindApproach || (leg.Code & (kLegAtDestination | kLegDestinationEnd));
+  }
+
+  static int RowOfApproach() {
+    const List<LegRec>& legs = plan.FlightLegs;
+    int row = 1;
+    while (row <= legs.Last() && !BeginsApproach(legs[row])) ++row;
+    return row;
+  }
+
+  static int RowOfArrival() {
+    const List<LegRec>& legs = plan.FlightLegs;
+    const auto isStar = [](const LegRec& leg) { return (leg.Kind & kStarBit) && !(leg.Kind & kTransitionBit); };
+    int row = 1;
+    while (row <= legs.Last() && !BeginsApproach(legs[row]) && !isStar(legs[row])) ++row;
+    // The STAR goes in front of the gap before the approach; the STAR page then closes the gap.
+    const bool gapBefore = row > 1 && IsDiscontinuity(legs[row - 1]);
+    return gapBefore && legs.Has(row) && legs[row].Kind >= kKindApproach ? row - 1 : row;
+  }
+
+  void InsertWords() {
+    size_t lastFix = words_.size();
+    for (size_t i = 0; i < words_.size(); ++i) {
+      if (!IsAttribute(words_[i]) && !IsEndOfPlan(words_[i])) lastFix = i;
+    }
+    for (size_t i = 0; i < words_.size(); ++i) {
+      if (IsAttribute(words_[i])) {
+        SetAttribute(words_[i]);
+      } else if (IsEndOfPlan(words_[i])) {
+        target_ = 0;
+      } else {
+        PlaceFix(words_[i], i == lastFix);
+      }
+    }
+  }
+
+  // The plan has its own start and end. Only the approach brings a leg for its runway.
+  bool IsEndOfPlan(const std::string& word) const {
+    if (segment_ == Segment::enRoute && (SetData.OrigIcao == word || SetData.DestIcao == word)) return true;
+    return segment_ != Segment::approach && IsRunwayIdent(word);
+  }
+
+  // Finds or makes the leg of the word; the attributes that follow belong to it.
+  void PlaceFix(const std::string& word, bool last) {
+    const bool arc = word.ends_with(kArc), runway = IsRunwayIdent(word);
+    const std::string fix = arc ? word.substr(0, word.size() - kArc.size()) : word;
+    if (runway) {
+      runwaySeen_ = true;
+    } else if (word[0] != '(') {
+      lastFix_ = fix;
+    }
+
+    target_ = FindNeighbour(arc ? ArcIdent(fix) : word, last);
+    if (target_ != 0) return;
+    const int before = plan.FlightLegs.Last();
+    if (runway) {
+      InsertRunway(word);
+    } else if (arc) {
+      InsertArcEnd(fix);
+    } else if (word == "(INTC)" || word == "(MANUAL)") {
+      InsertWithoutPosition(word);
+    } else {
+      if (segment_ == Segment::enRoute) LookAroundLastPosition();
+      SetData.SelectedLeg = static_cast<int16_t>(row_);
+      WptInput(word, row_, SetData.ActiveLeg, 1);
+    }
+    TakeInserted(plan.FlightLegs.Last() - before);
+  }
+
+  // The leg beside the place that is the fix already; 0: none. A STAR or an approach ends where the next part begins.
+  int FindNeighbour(const std::string& ident, bool last) const {
+    const List<LegRec>& legs = plan.FlightLegs;
+    if (row_ > 1 && legs[row_ - 1].Ident == ident) return row_ - 1;
+    const bool joinsNext = last && (segment_ == Segment::arrival || segment_ == Segment::approach);
+    return joinsNext && legs.Has(row_) && legs[row_].Ident == ident ? row_ : 0;
+  }
+
+  void InsertLeg(const LegRec& leg) {
+    InsertLegs(row_, 1);
+    plan.FlightLegs[row_] = leg;
+  }
+
+  void InsertRunway(const std::string& ident) {
+    FindProcNavs(ident, 1, "");
+    NavaidRec runway = plan.FoundNavs[1];
+    if (plan.FoundNavs.Empty()) {
+      runway.Ident = ident;
+      runway.Lat = SetData.DestLat;
+      runway.Lon = SetData.DestLon;
+    }
+    InsertLeg(NewLeg(runway));
+  }
+
+  void InsertArcEnd(const std::string& fix) {
+    FindNavs(fix, 1, "", 0);
+    if (plan.FoundNavs.Empty()) return;
+    LegRec leg = NewLeg(plan.FoundNavs[1]);
+    leg.Ident = ArcIdent(fix);
+    InsertLeg(leg);
+  }
+
+  void InsertWithoutPosition(const std::string& ident) {
+    LegRec leg = ClearedLeg();
+    leg.Ident = ident;
+    leg.Code = kLegFromDatabase;
+    InsertLeg(leg);
+  }
+
+  // Equal idents along a route are told apart by the way flown so far.
+  void LookAroundLastPosition() const {
+    const List<LegRec>& legs = plan.FlightLegs;
+    int row = row_ - 1;
+    while (row > 0 && !HasPosition(legs[row])) --row;
+    plan.LookupRefLat = row > 0 ? legs[row].Lat : SetData.OrigLat;
+    plan.LookupRefLon = row > 0 ? legs[row].Lon : SetData.OrigLon;
+  }
+
+  void TakeInserted(int count) {
+    if (count < 1) {
+      legMissing_ = true;
+      return;
+    }
+    for (int i = 0; i < count; ++i) {
+      LegRec& leg = plan.FlightLegs[row_ + i];
+      leg.Kind = kind_;
+      if (!label_.empty()) leg.Name = label_;
+      // A heading flown there is magnetic at the airport, not at 0N 0E.
+      if (!HasPosition(leg)) leg.MagVar = GetMagVar(plan.LookupRefLat, plan.LookupRefLon);
+    }
+    row_ += count;
+    target_ = lastInserted_ = row_ - 1;
+  }
+
+  void SetAttribute(const std::string& word) {
+    if (word == ".HLD") {
+      if (segment_ == Segment::approach && runwaySeen_) plan.ProcHoldText = lastFix_;
+      return;
+    }
+    if (target_ == 0) return;
+    LegRec& leg = plan.FlightLegs[target_];
+    if (word == "&O" || word == "&&O") {
+      leg.Code |= kLegOverfly;
+    } else if (word == "@O") {
+      leg.Code ^= kLegOverfly;
+    } else if (word[0] == '@') {
+      Constrain(leg, std::string_view(word).substr(1));
+    } else if (word[0] == '.') {
+      SetPath(leg, word);
+    }
+  }
+
+  // "5000A", "250/" or "250/5000A".
+  static void Constrain(LegRec& leg, std::string_view text) {
+    if (const size_t slash = text.find('/'); slash != std::string_view::npos) {
+      if (const auto speed = PlainNumber(text.substr(0, slash))) SetSpeedConstraint(leg, *speed);
+      text.remove_prefix(slash + 1);
+    }
+    if (const auto altitude = ReadAltitude(text, false)) SetAltitudeConstraint(leg, *altitude);
+  }
+
+  std::string head_;
+  std::vector<std::string> words_;
+  Segment segment_ = Segment::sid;
+  int16_t kind_ = 0;
+  std::string label_;
+  int row_ = 1;              // where the next leg goes
+  int target_ = 0;           // the leg that attributes belong to; 0 = none
+  int lastInserted_ = 0;     // 0 = none
+  bool legMissing_ = false;  // a word gave no leg
+  bool runwaySeen_ = false;
+  std::string lastFix_;  // the last ident that is no runway
+};
+
+}  // namespace
+
+void AddWpt(const std::string& line) {
+  LegLine(line).Insert();
+}

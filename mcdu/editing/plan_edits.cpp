@@ -1,0 +1,45 @@
+#include "mcdu/editing/plan_edits.h"
+
+#include "mcdu/common/offsets.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/editing/destination.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
+
+void RestorePlan() {
+  exec(Exec::erase);
+  if (!side.ShowSecondary) SetData = plan.SavedSetData;
+}
+
+void EraseModification() {
+  RestorePlan();
+  side.ScratchText.clear();
+  ShowPage("CLEAR");
+  ShowPage("LEGS");
+  keyEXEC_Click();  // nothing is left to confirm: it has the predictions run again
+}
+
+void EraseDirectTo() {
+  if (ifexec()) RestorePlan();
+  if (plan.DirToLeg.Ident.First() == 0) return;
+  plan.DirToLeg = {};
+  plan.DirToMode = false;
+  side.ScratchText.clear();
+}
+
+void BeginFlight() {
+  if (!plan.SecondaryShown) return FlushAllData();
+  FlushRoute();
+  SetData.FlightNumber = "";
+  SetData.CruiseAlt = 0;
+  SetData.AltnIcao = "----";
+  SetData.AltnText = "--------";
+  SetData.AltnIndex = 0;
+}
+
+void FollowPlan() {
+  constexpr int kManagedTrack = 27;
+  if (!aircraft.PanelBit64) WriteOffsetI(offset::kPanelCommand, kManagedTrack);
+}

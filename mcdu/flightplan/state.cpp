@@ -1,3 +1,0 @@
-#include "mcdu/flightplan/state.h"
-
-FlightplanState flightplan;

@@ -1,0 +1,24 @@
+// What cannot wait for the data cycle. The second window's timer calls these steps some thirty times a second; each
+// acts only when what it watches has changed.
+#pragma once
+
+#include <cstdint>
+
+class FlightWatch {
+ public:
+  void TuneIls();                    // that of the arrival, once, after the take-off
+  void FollowMissedApproachShown();  // it is predicted only while LEGS shows it
+  void AskForDestinationData();
+  void PublishDestinationElevation();
+  void PublishFlapDetent();
+  void TakeZeroFuelWeight();
+  void WatchThrustLever();  // TOGA with flaps in flight begins a go-around
+  void PublishMinimums();
+
+ private:
+  double prevDestDist = 0;      // NM
+  double lastDestElevSent = 0;  // ft
+  bool lastMissedAppShown = false;
+  int16_t lastThrustLeverPos = 0;
+  int32_t lastMinimumsSent = 0;  // ft
+};

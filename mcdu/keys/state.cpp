@@ -1,3 +1,0 @@
-#include "mcdu/keys/state.h"
-
-KeysState keys;

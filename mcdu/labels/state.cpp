@@ -1,0 +1,3 @@
+#include "mcdu/labels/state.h"
+
+LabelsState labels;

@@ -1,5 +1,0 @@
-#include "mcdu/lifecycle/state.h"
-
-LifecycleState lifecycle;
-SetDataRec SetData;
-CduDataRec CduData;

@@ -1,0 +1,27 @@
+// The small pieces that pages are written from.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "mcdu/labels/markup.h"
+#include "mcdu/state/fixed_text.h"
+#include "mcdu/state/records.h"
+
+inline std::string Boxes(size_t count) {  // an entry that the pilot must make
+  return std::string(count, kBox);
+}
+inline std::string Dashes(size_t count) {  // a value that is not known
+  return std::string(count, '-');
+}
+
+// A stored text in its full width, shown character for character.
+template <size_t N>
+std::string Plain(const Text<N>& text) {
+  return PlainText(std::string(text.Full()));
+}
+
+// The tag of a field whose line is worked out: Tag("tl", 3) is "[tl3]".
+inline std::string Tag(std::string_view selector, int line) {
+  return "[" + std::string(selector) + std::to_string(line) + "]";
+}

@@ -1,3 +1,0 @@
-#include "mcdu/predictions/state.h"
-
-PredictionsState predictions;

@@ -1,3 +1,0 @@
-#include "mcdu/routes/state.h"
-
-RoutesState routes;

@@ -1,0 +1,15 @@
+// Which cockpit units are attached. Written by the link to each of them.
+#pragma once
+
+#include <cstdint>
+
+struct CockpitState {
+  bool SlowPoll = false;  // this unit serves a remote copy
+  bool Fsc1Connected = false, Fsc2Connected = false;
+  int16_t FscActiveUnit = 0;  // unit of the last key
+  bool EhidConnected = false;
+  bool ElanOn = false;     // serial port open
+  bool ElanReady = false;  // handshake done
+  bool SfsOpened = false;  // display unit opened
+};
+extern CockpitState cockpit;

@@ -1,0 +1,40 @@
+// How the flight stands: its phase, the targets, the hold and the go-around. Written by the guidance; keys ask for a
+// phase or for the exit from a hold.
+#pragma once
+
+#include <cstdint>
+
+#include "mcdu/state/list.h"
+#include "mcdu/state/records.h"
+
+struct FlightState {
+  int32_t OriginTransAlt = 0, DestTransLevel = 0;  // ft, negative; database values
+  int16_t FlightPhase = 0;                         // 1 CLB, 2 CRZ, 3 DES, 4 APPR, 5 GO AROUND
+  LegRec FromLeg;                // last waypoint passed, or "T-P", "IN-BND", "OUT-BND", "G-A" at the aircraft
+  HoldRec HoldData;              // holding pattern
+  int16_t HoldExit = 0;          // 1 HOLD page, 2 LEGS page asked to leave the hold
+  bool MissedAppActive = false;  // missed approach has become the plan
+  double OptAlt = 0;             // ft; optimum altitude
+  double RecMaxAlt = 0;          // ft; OptAlt + 500
+  double AltDeviation = 0;       // ft; descent path minus aircraft altitude
+  int16_t CmdSpeed = 0;          // kt, or Mach x 1000 above 400; target
+  int16_t CmdAlt = 0;            // 10 ft; target
+  int16_t CmdVS = 0;             // ft/min; 8000 or more = none
+  int16_t CmdMode = 0;           // mode word
+  float GuidanceTrack = 0;       // deg; course steered to the active waypoint
+  float ActiveBearing = 0;       // deg; bearing from the aircraft to it
+  double ActiveFixTtg = 0;       // s; time to go to it
+  bool NearTod = false;          // less than 50 NM before the top of descent; latches
+  bool ClbLimPassed = false, DesLimPassed = false, DecelPassed = false;  // the aircraft has passed these points
+  bool LnavOn = false;                                                   // the LNAV label is green
+  bool IrsAligned = false;                                               // IRS alignment done
+  float AlignStartTime = 0;                                              // s; 0 = not begun
+
+  // Approach and go-around
+  bool ApprPhaseActivated = false;  // approach phase activated
+  List<LegRec> ApprPlanLegs;        // plan as it stood then
+  List<LegRec> ApprMissedLegs;      // missed approach as it stood then
+  bool GoAroundMode = false;        // go-around in progress
+  bool GoAroundToga = false;        // the lever position that began it still stands
+};
+extern FlightState flight;
