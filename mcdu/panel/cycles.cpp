@@ -6,6 +6,7 @@
 #include "mcdu/guidance/thrust_cycle.h"
 #include "mcdu/panel/background_cycle.h"
 #include "mcdu/panel/clock_cycle.h"
+#include "mcdu/panel/unit_keys.h"
 
 namespace {
 
@@ -20,9 +21,11 @@ std::unique_ptr<Cycles> cycles;
 }  // namespace
 
 void StartCycles() {
+  OnUnitKey(ObeyUnitKey);
   cycles = std::make_unique<Cycles>();
 }
 
 void StopCycles() {
   cycles.reset();
+  OnUnitKey(nullptr);
 }

@@ -1,0 +1,6 @@
+// The keys of the cockpit units act as the panel's own.
+#pragma once
+
+#include "mcdu/links/unit_key.h"
+
+void ObeyUnitKey(UnitKey key);
