@@ -73,6 +73,8 @@ class TextIn : public File {
  public:
   bool Open(const std::string& path, Ends ends = Ends::any);
   bool Line(std::string& line);  // without its end; false: no further line
+  // The next line that begins with this character, which stands behind a CR or LF. Many times faster than Line.
+  bool LineBeginning(char first, std::string& line);
 
  private:
   Ends lineEnds = Ends::any;

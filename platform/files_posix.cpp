@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <cstdlib>
 #include <cstring>
 #include <utility>
 
@@ -226,6 +227,23 @@ bool TextIn::Line(std::string& line) {
     const int after = getc_unlocked(stream);
     if (after != '\n' && after != EOF) std::ungetc(after, stream);
   }
+  return true;
+}
+
+bool TextIn::LineBeginning(char first, std::string& line) {
+  char* passed = nullptr;
+  size_t room = 0;
+  bool found = false;
+  for (bool atLineStart = true; stream && !found; atLineStart = false) {
+    const ssize_t n = getdelim(&passed, &room, static_cast<unsigned char>(first), stream);
+    if (n < 1 || passed[n - 1] != first) break;
+    found = n == 1 ? atLineStart : passed[n - 2] == '\r' || passed[n - 2] == '\n';
+  }
+  std::free(passed);
+  line.clear();
+  if (!found) return false;
+  Line(line);
+  line.insert(line.begin(), first);
   return true;
 }
 

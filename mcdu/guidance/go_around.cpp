@@ -72,9 +72,30 @@ void HoldAtEnd() {
   legs.Add(hold);
 }
 
+// Until the pilot chooses again the plan ends with the hold, and approach legs in it are those of the first attempt.
+bool FliesNewArrival() {
+  const List<LegRec>& legs = plan.FlightLegs;
+  const int16_t kind = legs[SetData.ActiveLeg].Kind;
+  return flight.MissedAppActive && !(legs[legs.Last()].Code & kLegHold) && (kind == kKindApproach || (kind & kStarBit));
+}
+
+void EndGoAround(int16_t phase) {
+  flight.GoAroundMode = flight.MissedAppActive = false;
+  flight.FlightPhase = phase;
+  predictions.PredictionsDue = true;
+}
+
 }  // namespace
 
+void EndGoAroundByDiversion() {
+  if (!flight.GoAroundMode) return;
+  EndGoAround(kClimbPhase);
+  flight.ApprPhaseActivated = flight.DecelPassed = false;
+  flight.ApprPlanLegs.Clear();
+}
+
 void FollowGoAround() {
+  if (flight.GoAroundMode && FliesNewArrival()) EndGoAround(kApproachPhase);
   if (!flight.GoAroundMode) {
     CduData.GoAroundWord = 0;
     flight.MissedAppActive = false;

@@ -1,0 +1,37 @@
+// The lists of the SID and STAR pages in `routes`, read anew from the procedure files and narrowed by the runway
+// chosen. Element 0 of a list is its header. Without the airport's ident a reader stops behind the runways and shows no
+// page.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "mcdu/state/list.h"
+#include "mcdu/state/records.h"
+
+constexpr int kSidRows = 4, kStarRows = 3;  // entries on a page
+
+// In ProcRec.Runway of the entry "NO TRANS".
+constexpr char kNoSidTransition[] = "-NT", kNoStarTransition[] = "$$$";
+
+// The origin's ProcRunways, ProcList and ProcTransList, and their copies ProcListAll and ProcTransAll. Shows SID.
+void PreloadSID();
+
+// The destination's ProcRunways and ProcList, which it splits into ProcListAll and ProcTransAll. Shows STAR.
+void preloadSTAR();
+
+// The destination's ProcRunways, ApprListAll and ApprListRaw. Comes after preloadSTAR, whose page count it raises.
+void PreloadAPP();
+
+// Leaves in ProcTransList the transitions of SetData.SidName, and "NO TRANS" behind them.
+void NarrowSidTransitions();
+
+// The entry of ApprListAll; nullptr without one. It lives until the next PreloadAPP.
+const ProcRec* FindApproach(std::string_view name);
+
+List<ProcRec> ViasOf(std::string_view approach);  // from ApprListRaw
+std::string ViaName(const ProcRec& via);          // its first fix
+
+// The parts of an entry of ProcRunways.
+std::string RunwayDesignator(std::string_view entry);  // three characters: "25L", "09 "
+int RunwayIndex(std::string_view entry);               // in navdata.Runways
