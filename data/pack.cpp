@@ -6,6 +6,7 @@
 #include <limits>
 #include <map>
 #include <random>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 #include <vector>
@@ -89,10 +90,18 @@ class Airways {
   void Add(const std::string& name, const std::vector<NavaidRec>& fixes) {
     runs.push_back({name, fixes});
     for (const NavaidRec& fix : fixes) ++uses[Key(fix)];
+    if (fixes.empty()) return;
+    AddNode(fixes.front().Ident.Str());
+    AddNode(fixes.back().Ident.Str());
   }
 
+  // The unit's lists and its route finder change airways, join and leave them only at nodes. Junctions and the ends of
+  // an airway are nodes by themselves.
+  void AddNode(const std::string& ident) { nodes.insert(ident); }
+
   void Write(const fs::path& folder) {
-    std::vector<AwyFixRec> fixes;
+    std::vector<AwyFixRec> fixes(1);  // number 0 means "no fix"
+    fixes[0].Ident = "";
     std::map<std::string, int32_t> numbers;
     for (const auto& [name, run] : runs) {
       for (const NavaidRec& fix : run) {
@@ -101,8 +110,8 @@ class Airways {
         record.Ident = fix.Ident;
         record.Lat = fix.Lat;
         record.Lon = fix.Lon;
-        const bool node = uses[Key(fix)] > 1;
-        record.Kind = fix.Kind == "VOR" ? "V" : fix.Kind == "NDB" ? "N" : node ? "X" : " ";
+        const bool node = IsNode(fix);
+        record.Kind = node ? "X" : fix.Kind == "VOR" ? "V" : fix.Kind == "NDB" ? "N" : " ";
         record.Mark = node ? "X" : " ";
         record.Spare25 = " ";
         fixes.push_back(record);
@@ -127,7 +136,7 @@ class Airways {
         point.Fix = numbers[Key(fix)];
         point.Airway = static_cast<int16_t>(index.size());
         point.EndMark = last ? "X" : " ";
-        point.NodeMark = uses[Key(fix)] > 1 ? "X" : " ";
+        point.NodeMark = IsNode(fix) ? "X" : " ";
         point.Spare8 = "";
         points.push_back(point);
       };
@@ -157,7 +166,10 @@ class Airways {
     return fix.Ident.Str() + " " + std::to_string(fix.Lat) + " " + std::to_string(fix.Lon);
   }
 
+  bool IsNode(const NavaidRec& fix) const { return uses.at(Key(fix)) > 1 || nodes.contains(fix.Ident.Str()); }
+
   std::vector<std::pair<std::string, std::vector<NavaidRec>>> runs;
+  std::set<std::string> nodes;
   std::map<std::string, int> uses;  // how many airways run through a fix
 };
 
@@ -177,6 +189,7 @@ class Packer {
 
     Airways airways;
     for (const Row& row : ReadTable(nav / "airways.txt")) airways.Add(row.Word(0), AirwayFixes(row));
+    ProcedureEnds(airways);
     airways.Write(data);
     for (const char* name : {"siddata.txt", "stardata.txt", "appdata.txt"}) CopyText(nav / name, data / name);
     Variation();
@@ -276,16 +289,34 @@ class Packer {
     }
   }
 
+  // The unit tells the holdings of equal idents apart by the last two characters of the fix's name. One with a speed
+  // has its course in the frequency field.
   void Holdings() {
     for (const Row& row : ReadTable(nav / "holdings.txt")) {
       NavaidRec holding = Place(row, row.Word(0));
-      holding.Kind = "HLD";
-      holding.Freq = 0;
+      const std::string fixName = holding.Name.Str();
+      const bool withSpeed = row.words.size() > 4;
       const std::string& leg = row.Word(2);
       const int tenths = static_cast<int>(std::lround(Val(leg.substr(1)) * 10));
-      holding.Name = "HOLD " + row.Word(3) + " /" + row.Word(1) + "/" + leg[0] + std::to_string(tenths);
+      holding.Kind = "HLD";
+      holding.Freq = withSpeed ? static_cast<float>(row.Number(1)) : 0;
+      holding.Name = "HOLD " + row.Word(3) + " /" + row.Word(withSpeed ? 4 : 1) + "/" + leg[0] +
+                     std::to_string(tenths) + "/" + fixName.substr(std::max<size_t>(fixName.size(), 2) - 2);
       holding.Elevation = holding.NavElevation = 0;
       navaids.push_back(holding);
+    }
+  }
+
+  // A route joins the airways at the last fix of a departure and leaves them at the first one of an arrival.
+  void ProcedureEnds(Airways& airways) const {
+    const auto isFix = [this](const std::string& word) { return places.contains(word); };
+    for (const Row& row : ReadTable(nav / "siddata.txt")) {
+      const auto last = std::find_if(row.words.rbegin(), row.words.rend(), isFix);
+      if (row.Word(0).ends_with('>') && last != row.words.rend()) airways.AddNode(*last);
+    }
+    for (const Row& row : ReadTable(nav / "stardata.txt")) {
+      const auto first = std::find_if(row.words.begin(), row.words.end(), isFix);
+      if (row.Word(0).ends_with('>') && first != row.words.end()) airways.AddNode(*first);
     }
   }
 
@@ -339,6 +370,56 @@ class Packer {
   std::map<std::string, std::vector<NavaidRec>> places;
 };
 
+// The number in so many letters; numbers that follow each other lie far apart in the alphabet.
+std::string Letters(int64_t number, size_t length) {
+  std::string letters;
+  for (number *= 7919; letters.size() < length; number /= 26) letters += static_cast<char>('A' + number % 26);
+  return letters;
+}
+
+// Fixes about 30 NM apart, all of them nodes, with airways along every row and every column.
+class Lattice {
+ public:
+  Lattice(int airwayPoints, std::mt19937& random) : rows(std::clamp(airwayPoints / kPointsPerRow, 2, kMostRows)) {
+    const auto jitter = [&random] { return static_cast<double>(random() % 2001) / 10000 - 0.1; };
+    for (int i = 0; i < rows * kColumns; ++i) {
+      NavaidRec fix;
+      fix.Kind = "FIX";
+      fix.Ident = Letters(i, 5);
+      fix.Lat = 25 + 0.5 * (i / kColumns - rows / 2) + jitter();
+      fix.Lon = 0.6 * (i % kColumns) + jitter();
+      fixes.push_back(fix);
+    }
+  }
+
+  void WriteAirways(const fs::path& folder) {
+    for (int row = 0; row < rows; ++row) AddLine(row * kColumns, 1, kColumns);
+    for (int column = 0; column < kColumns; ++column) AddLine(column, kColumns, rows);
+    airways.Write(folder);
+  }
+
+  std::vector<NavaidRec> fixes;
+
+ private:
+  static constexpr int kColumns = 150, kFixesPerAirway = 20;
+  static constexpr int kPointsPerRow = 4 * kColumns;  // a fix lies on two airways, each stored in both directions
+  static constexpr int kMostRows = 240;               // the last one lies at 85N
+
+  // Each airway begins where the one before it ends.
+  void AddLine(int first, int step, int length) {
+    for (int begin = 0; begin < length - 1; begin += kFixesPerAirway - 1) {
+      std::vector<NavaidRec> run;
+      for (int i = begin; i < std::min(begin + kFixesPerAirway, length); ++i)
+        run.push_back(fixes[static_cast<size_t>(first + i * step)]);
+      airways.Add("UL" + std::to_string(++airwayCount), run);
+    }
+  }
+
+  int rows;
+  Airways airways;
+  int airwayCount = 0;
+};
+
 }  // namespace
 
 std::string PackTables(const fs::path& tables, const fs::path& folder) {
@@ -369,13 +450,24 @@ void PackRandom(const fs::path& folder, int count, int airwayPoints) {
     record.Lon = upTo(358000) / 1000.0 - 179;
   };
 
+  Lattice lattice(airwayPoints, random);
+  lattice.WriteAirways(folder / "Data");
+
   std::vector<NavaidRec> navaids(1);
+  navaids.insert(navaids.end(), lattice.fixes.begin(), lattice.fixes.end());
+  int airports = 0;
   const char* const kinds[] = {"FIX", "FIX", "FIX", "FIX", "VOR", "NDB", "ILS", "ICA"};
   while (static_cast<int>(navaids.size()) <= count) {
     NavaidRec record;
     place(record);
     record.Kind = kinds[upTo(8)];
     record.Freq = record.Kind == "VOR" ? 112 + static_cast<float>(upTo(100)) / 20 : 0;
+    if (record.Kind == "ICA") {
+      const NavaidRec& beside = lattice.fixes[random() % lattice.fixes.size()];
+      record.Ident = Letters(airports++, 4);
+      record.Lat = beside.Lat + 0.05;
+      record.Lon = beside.Lon + 0.05;
+    }
     navaids.push_back(record);
   }
   WriteRecords(folder / "Data" / "cdu.nav", navaids);
@@ -393,14 +485,4 @@ void PackRandom(const fs::path& folder, int count, int airwayPoints) {
     runways.push_back(runway);
   }
   WriteRecords(folder / "Data" / "cdu.rwy", runways);
-
-  // An airway's run is stored in both directions, so each of its fixes makes two points.
-  constexpr int kFixesPerAirway = 20;
-  Airways airways;
-  for (int i = 0; i < airwayPoints / 2 / kFixesPerAirway; ++i) {
-    std::vector<NavaidRec> fixes;
-    for (int k = 0; k < kFixesPerAirway; ++k) fixes.push_back(navaids[static_cast<size_t>(1 + upTo(count))]);
-    airways.Add("UL" + std::to_string(i + 1), fixes);
-  }
-  airways.Write(folder / "Data");
 }

@@ -3,7 +3,7 @@
 
 // Answers to an entry.
 constexpr char kNotAllowed[] = "NOT ALLOWED", kInvalidEntry[] = "INVALID ENTRY", kOutOfRange[] = "ENTRY OUT OF RANGE",
-               kNotInDatabase[] = "NOT IN DATABASE";
+               kNotInDatabase[] = "NOT IN DATABASE", kAirwayInvalid[] = "AWY/WPT INVALID";
 
 // The numbered messages of AddMsg and RemoveMsg. panel/messages.cpp has their texts.
 namespace msg {

@@ -17,6 +17,7 @@
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
+#include "mcdu/routes/airways.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/screen.h"
@@ -105,6 +106,13 @@ bool MinutesFit(std::string_view digits, size_t degreeDigits) {
   return Val(digits.substr(1 + degreeDigits, 2)) < 60;
 }
 
+// Of an airway or a fix: letters and digits, but no number.
+bool IsName(std::string_view text) {
+  const auto isLetter = [](char c) { return c >= 'A' && c <= 'Z'; };
+  return std::any_of(text.begin(), text.end(), isLetter) &&
+         std::all_of(text.begin(), text.end(), [&](char c) { return isLetter(c) || (c >= '0' && c <= '9'); });
+}
+
 // One entry beside the selected leg, read by its form.
 class Entry {
  public:
@@ -141,9 +149,21 @@ class Entry {
       Constrain(*both);
     } else if (const auto one = ReadSpeedOrAltitude(second); one && !first.empty() && !PlainNumber(first)) {
       InsertFix(first, *one);
+    } else if (IsName(first) && IsName(second)) {
+      InsertAlongAirway(first, second);
     } else {
       Refuse(kInvalidEntry);
     }
+  }
+
+  void InsertAlongAirway(const std::string& airway, const std::string& fix) {
+    const int count = JoinAirway(row_, airway, fix, 0);
+    if (count == 0) {
+      Refuse(kAirwayInvalid);
+      return;
+    }
+    plan.FoundNavs.Add(RecordOf(plan.FlightLegs[row_ + count - 1]));
+    Accept();
   }
 
   void Delete() {

@@ -8,6 +8,7 @@
 //   VRB.CRS090        the same with the path to it, see SetPath
 //   VRB/250           the same with a speed or an altitude constraint
 //   250/FL120B        speed and altitude constraint of the row's leg; one may be missing
+//   UL9/VRB           along the airway from the leg before the row to the fix
 //   VRA/090/60        place, bearing and distance
 //   VRA-045/VRB-300   the crossing of two bearings
 //   N5030/E00845.5    a position

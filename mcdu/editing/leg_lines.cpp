@@ -1,5 +1,6 @@
 #include "mcdu/editing/leg_lines.h"
 
+#include <algorithm>
 #include <sstream>
 #include <string_view>
 #include <vector>
@@ -12,6 +13,7 @@
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/guidance/guidance.h"
+#include "mcdu/routes/airways.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/routes.h"
 #include "mcdu/state/stored.h"
@@ -145,7 +147,7 @@ class LegLine {
       } else if (IsEndOfPlan(words_[i])) {
         target_ = 0;
       } else {
-        PlaceFix(words_[i], i == lastFix);
+        PlaceFix(i, i == lastFix);
       }
     }
   }
@@ -157,7 +159,8 @@ class LegLine {
   }
 
   // Finds or makes the leg of the word; the attributes that follow belong to it.
-  void PlaceFix(const std::string& word, bool last) {
+  void PlaceFix(size_t place, bool last) {
+    const std::string& word = words_[place];
     const bool arc = word.ends_with(kArc), runway = IsRunwayIdent(word);
     const std::string fix = arc ? word.substr(0, word.size() - kArc.size()) : word;
     if (runway) {
@@ -179,8 +182,23 @@ class LegLine {
       if (segment_ == Segment::enRoute) LookAroundLastPosition();
       SetData.SelectedLeg = static_cast<int16_t>(row_);
       WptInput(word, row_, SetData.ActiveLeg, 1);
+      if (segment_ == Segment::enRoute && plan.FlightLegs.Last() == before && FollowAirway(place)) return;
     }
     TakeInserted(plan.FlightLegs.Last() - before);
+  }
+
+  // The word as an airway from the leg before to the next fix of the line. false: it is none that joins the two.
+  bool FollowAirway(size_t place) {
+    constexpr int kKindsPerAirway = 16, kLastAirwayKind = kKindApproach - kKindsPerAirway;
+    const auto next = std::find_if_not(words_.begin() + static_cast<int>(place) + 1, words_.end(), IsAttribute);
+    if (next == words_.end()) return false;
+    const auto kind = static_cast<int16_t>(std::min(kKindsPerAirway * (airways_ + 1), kLastAirwayKind));
+    const int count = JoinAirway(row_, words_[place], *next, kind);
+    if (count == 0) return false;
+    ++airways_;
+    row_ += count;
+    target_ = lastInserted_ = row_ - 1;
+    return true;
   }
 
   // The leg beside the place that is the fix already; 0: none. A STAR or an approach ends where the next part begins.
@@ -282,6 +300,7 @@ class LegLine {
   int row_ = 1;              // where the next leg goes
   int target_ = 0;           // the leg that attributes belong to; 0 = none
   int lastInserted_ = 0;     // 0 = none
+  int airways_ = 0;          // followed so far
   bool legMissing_ = false;  // a word gave no leg
   bool runwaySeen_ = false;
   std::string lastFix_;  // the last ident that is no runway

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "mcdu/flightplan/airway_point.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/stored.h"
@@ -110,7 +111,7 @@ bool FollowLegs(RouteExtraRec& row) {
   row.To = last->Ident.Trim();
   row.Lat = last->Lat;
   row.Lon = last->Lon;
-  row.FixRecNo = 0;
+  row.FixRecNo = FindAirwayPoint(row.To.Trim()).value_or(AirwayPoint{}).FixNo;
   return true;
 }
 

@@ -1,0 +1,58 @@
+#include "mcdu/common/airway_files.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "mcdu/common/trace.h"
+#include "mcdu/state/navdata.h"
+
+namespace {
+
+constexpr int64_t kRecordsPerBlock = 512;
+
+}  // namespace
+
+AirwayFile::AirwayFile(const char* name, size_t recordSize) : path_(navdata.NavDir + name), recordSize_(recordSize) {
+  const auto length = static_cast<size_t>(FileSize(path_));
+  if (length > 0 && file_.Open(path_)) count_ = static_cast<int32_t>(length / recordSize_);
+  if (count_ == 0 || length % recordSize_ != 0) TraceDamage();
+}
+
+std::string_view AirwayFile::Bytes(int64_t record) {
+  if (record >= 1 && record <= count_) {
+    if (const int64_t wanted = (record - 1) / kRecordsPerBlock; wanted != blockNumber_) {
+      block_.resize(kRecordsPerBlock * recordSize_);
+      block_.resize(file_.Read(wanted * std::ssize(block_) + 1, block_.data(), block_.size()));
+      blockNumber_ = wanted;
+    }
+    const size_t at = static_cast<size_t>((record - 1) % kRecordsPerBlock) * recordSize_;
+    if (at + recordSize_ <= block_.size()) return std::string_view(block_).substr(at, recordSize_);
+  }
+  TraceDamage();
+  return {};
+}
+
+void AirwayFile::TraceDamage() {
+  if (!traced_) WriteLog("Airway file missing or damaged: " + path_);
+  traced_ = true;
+}
+
+std::optional<AwyFixRec> AirwayFixes::Fix(int32_t fixNo) {
+  const auto fix = At(int64_t{fixNo} + 1);
+  if (fix && std::abs(fix->Lat) <= 90 && std::abs(fix->Lon) <= 360) return fix;
+  TraceDamage();
+  return {};
+}
+
+AirwayFiles::Run AirwayFiles::RunOf(int32_t airway) {
+  constexpr auto kPointSize = static_cast<int32_t>(PackedSize<AwyPointRec>);
+  const auto own = names.At(airway);
+  if (!own) return {};
+  Run run{own->FirstPoint / kPointSize + 1, points.Count()};
+  if (airway < names.Count()) run.last = names.At(airway + 1).value_or(AwyIndexRec{}).FirstPoint / kPointSize;
+  if (run.first < 1 || run.first > run.last + 1 || run.last > points.Count()) {
+    points.TraceDamage();
+    return {};
+  }
+  return run;
+}
