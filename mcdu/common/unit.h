@@ -56,6 +56,7 @@ void ShowRunTime(const std::string& seconds);  // label CalcTimer; hidden when e
 
 // keys: a line-select key is pressed: 1-6 left, 7-12 right, from the top; 13 shows the second window
 void bl_Click(int index);
+constexpr int kSecondWindowKey = 13;
 
 // keys: the state of a plan modification
 enum class Exec { confirm, begin, erase };  // begin comes before the first change: it takes the copy for erase

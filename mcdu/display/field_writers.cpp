@@ -91,12 +91,10 @@ void WriteInner(Drawing& drawing, const Segment& segment) {
   Write(drawing, &ScreenFields::ti, segment, segment.text);
 }
 
-// Pages write these again and again with the same text; the second window follows a new one only.
-void WriteChanged(ScreenField& field, const ScreenField* mirror, const Segment& segment) {
+void WriteBoth(ScreenField& field, const ScreenField* mirror, const Segment& segment) {
   if (!field) return;
   field.WrittenMark = true;
   SetColour(field, segment.colour);
-  if (field->Text() == segment.text) return;
   SetText(field, segment.text);
   if (!mirror) return;
   SetColour(*mirror, segment.colour);
@@ -229,8 +227,8 @@ void WriteSegment(Drawing& drawing, const Segment& segment) {
   ScreenFields &main = drawing.main, *mirror = drawing.mirror;
   const std::string& selector = segment.selector;
   if (selector == "[ti") WriteInner(drawing, segment);
-  if (selector == "[mr") WriteChanged(main.mr[segment.line], mirror ? &mirror->mr[segment.line] : nullptr, segment);
-  if (selector == "[ud") WriteChanged(main.UpDownText, mirror ? &mirror->UpDownText : nullptr, segment);
+  if (selector == "[mr") WriteBoth(main.mr[segment.line], mirror ? &mirror->mr[segment.line] : nullptr, segment);
+  if (selector == "[ud") WriteBoth(main.UpDownText, mirror ? &mirror->UpDownText : nullptr, segment);
   if (selector == "[pa") WritePageNumber(drawing, segment);
   if (selector == "[tt") WriteTitle(drawing, segment);
   if (selector == "[se") WriteSeparator(drawing, segment, DashedRule(), &ScreenFields::tl);

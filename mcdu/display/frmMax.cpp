@@ -64,6 +64,7 @@ void SecondWindowTimer::Timer1_Timer() {
   const TimerOff off(timer);
   timer.Interval(kInterval);
   watch.PublishMinimums();
+  KeepWindow();
   platform::RunPending();
 }
 
@@ -72,4 +73,17 @@ void SecondWindowTimer::CheckForUpdate() {
   if (Age(lastUpdateCheck) <= kUpdateInterval) return;
   chkUpdate();
   lastUpdateCheck = platform::SecondsOfDay();
+}
+
+// Programs that start after this one take the keyboard: for the first minutes the window takes it back.
+void SecondWindowTimer::KeepWindow() {
+  constexpr int mostFocusChanges = 10;
+  constexpr float focusInterval = 15;  // s
+  frmMax* const second = SecondWindow();
+  if (!second || !second->window.Visible()) return;
+  second->CopyScratchpad();
+  if (FocusCount >= mostFocusChanges || Age(LastFocusTime) <= focusInterval) return;
+  ++FocusCount;
+  second->window.Focus();
+  LastFocusTime = platform::SecondsOfDay();
 }

@@ -1,5 +1,6 @@
 // What the data cycle asks of the windows.
 #include "mcdu/common/unit.h"
+#include "mcdu/display/frmMax.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"
 
@@ -16,6 +17,8 @@ void HidePointer() {
 void ShowSecondWindow() {
   if (!labels.SecondFields) return;
   platform::Window& window = labels.SecondFields->Window;
+  if (window.Visible() && window.WindowState() != platform::State::minimised) return;
   window.Visible(true);
   if (window.WindowState() == platform::State::minimised) window.WindowState(platform::State::normal);
+  if (SecondWindow()) SecondWindow()->Form_Resize();
 }

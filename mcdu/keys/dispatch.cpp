@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int kSecondWindowKey = 13;
-
 // What every press does before its page sees it.
 void Prologue(int index) {
   // Only messages hold a blank: the press removes them, and the page finds an empty scratchpad.

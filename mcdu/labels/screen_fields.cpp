@@ -1,5 +1,8 @@
 #include "mcdu/labels/screen_fields.h"
 
+#include <string_view>
+
+#include "mcdu/labels/dimming.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/labels/state.h"
 #include "mcdu/state/cockpit.h"
@@ -54,6 +57,15 @@ ScreenFields::ScreenFields(platform::Window& window, Lines lines) : Window(windo
   page = MakeOne(window, Align::right);
   UpDownText = MakeOne(window, Align::right);
   LScratch = MakeOne(window, Align::left);
+}
+
+void DrawScratchpad(platform::Element& label) {
+  if (!labels.MainFields) return;
+  constexpr std::string_view amberCode = "&am";
+  const std::string& text = labels.MainFields->LScratch->Text();
+  const bool amber = text.starts_with(amberCode);
+  label.Text(amber ? text.substr(amberCode.size()) : text);
+  label.Colour(static_cast<uint32_t>(setBrite(amber ? labels.ColAmber : labels.ColWhite)));
 }
 
 bool PageGoesToRemoteCopy() {

@@ -54,6 +54,9 @@ constexpr double ScreenBaseline(double line) {
 }
 constexpr double kScratchpadLine = 14.4;  // it stands a little apart
 
+// Gives a label the main window's scratchpad line as the pilot reads it: a message in amber and without its code.
+void DrawScratchpad(platform::Element& label);
+
 // The page of the side in use is sent to a remote copy of the program and not drawn on the labels.
 bool PageGoesToRemoteCopy();
 

@@ -105,6 +105,6 @@ void FirstStage() {
   EndSecondCopy();
   MakeMainWindow();
   RunSteps({SetStartValues, CheckInstall, DeleteWorkFiles, ReadUserPages, RecoverConfiguration, LearnSurroundings,
-            PrepareData, Welcome, RecoverFromBackup, ReadType, ReadSavedSettings, ReadFullText,
+            PrepareData, Welcome, RecoverFromBackup, ReadType, ReadSavedSettings, ReadFullText, MakeSecondWindow,
             chkUpdate});  // not before: the settings hold the key that an update must be signed for
 }

@@ -17,8 +17,10 @@ void FirstStage();   // start values, work files, configuration and data files, 
 void SecondStage();  // the settings take effect; the saved plan, the simulator link, the cycles
 void startup();      // self-test page, navigation database, MENU
 void MakeMainWindow();
-void CloseMainWindow();
-void RestorePlace();  // the main window where the pilot left it; without such a place it stays
+void MakeSecondWindow();
+void CloseMainWindow();     // and the second one
+void RestoreSecondPlace();  // as RestorePlace
+void RestorePlace();        // the main window where the pilot left it; without such a place it stays
 
 // Runs the steps in their order. One that throws is traced and left behind: a unit that lacks something serves the
 // pilot better than none, and a shut-down must come to its end.

@@ -25,17 +25,21 @@ std::string GeometryFile() {
 
 void NoteSecondWindow() {
   if (!labels.SecondFields) return;
-  const platform::Window& window = labels.SecondFields->Window;
+  platform::Window& window = labels.SecondFields->Window;
   if (window.WindowState() != platform::State::minimised) {
+    // Every run begins with the frame on: measured without it, the window would shrink from run to run.
+    const bool frame = window.Frame();
+    window.Frame(true);
     Assign(SetData.MaxTop, window.Top());
     Assign(SetData.MaxLeft, window.Left());
     Assign(SetData.MaxWidth, window.Width());
     Assign(SetData.MaxHeight, window.Height());
+    window.Frame(frame);
   }
   FullTextRec& text = settings.FullText;
   if (text.FullOffset == 0) return;
   const ScreenField& first = labels.SecondFields->tl[1];
-  Assign(text.FullTop, first->Top());
+  Assign(text.FullTop, first.HomeTop);
   Assign(text.FullLeft, first->Left());
   Assign(text.FullWidth, first->Width());
 }

@@ -71,6 +71,7 @@ void PlaceWindow() {
   WriteLog("resize");
   Form_Resize();
   RestorePlace();
+  RestoreSecondPlace();
   platform::RunPending();
 }
 
@@ -112,6 +113,7 @@ void TakeOffTitleBar() {
 }
 
 void KeepPlace() {
+  RestoreSecondPlace();
   if (MainWindow()->window.WindowState() == platform::State::normal) RestorePlace();
 }
 

@@ -4,6 +4,7 @@
 #include "mcdu/common/nav_files.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/display/frmMax.h"
 #include "mcdu/labels/dimming.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/segment.h"
@@ -32,11 +33,15 @@ platform::Window& Window() {
   return MainWindow()->window;
 }
 
+void WhitenBlocks(ScreenFields& fields) {
+  for (ScreenField& block : fields.blocktext)
+    if (block) block->Colour(static_cast<uint32_t>(setBrite(labels.ColWhite)));
+}
+
 void Dress() {
   predictions.PathLegs = List<LegRec>(4);
   SetColours();
-  for (ScreenField& block : labels.MainFields->blocktext)
-    if (block) block->Colour(static_cast<uint32_t>(setBrite(labels.ColWhite)));
+  WhitenBlocks(*labels.MainFields);
   ShowLamp(Lamp::imgEXEC, true);
 }
 
@@ -54,6 +59,22 @@ void ShowOpenGlScreen() {
     settings.UseOpenGLFull = true;  // PlaceGL leaves it with the OpenGL screen in its place on the panel
     PlaceGL(2);
   }
+}
+
+void ShowWindows() {
+  Window().Visible(true);
+  RestorePlace();
+  if (!settings.FullMode || !SecondWindow()) return;
+  WhitenBlocks(*labels.SecondFields);
+  Window().WindowState(platform::State::minimised);
+  ShowSecondWindow();
+}
+
+// The user may have put the window away during the self-test.
+void PresentWindows() {
+  if (!settings.FullMode || !SecondWindow()) return Window().Visible(true);
+  SecondWindow()->window.WindowState(platform::State::normal);
+  SecondWindow()->window.ToFront();
 }
 
 void ReadDatabase() {
@@ -108,8 +129,7 @@ void startup() {
   Dress();
   Window().Shape(platform::Pointer::wait);
   ShowOpenGlScreen();
-  Window().Visible(true);
-  RestorePlace();
+  ShowWindows();
   if (settings.TopMost) SetTopMost(true);
 
   Show("[clr][tit] [pag] [tr1]&yeTEST[tl1]|sm");
@@ -120,6 +140,7 @@ void startup() {
   Show("[tr5]PASSED");
   Sleep(1);
   ShowMenu();
+  PresentWindows();
   ShowDataCheck();
   ShowMenu();
   ConfirmPlan();

@@ -6,6 +6,7 @@
 #include "mcdu/common/offsets.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/display/frmMax.h"
 #include "mcdu/guidance/data_cycle.h"
 #include "mcdu/lifecycle/modSettings.h"
 #include "mcdu/lifecycle/program.h"
@@ -86,6 +87,10 @@ void SayGoodbye() {
   platform::RunPending();
 }
 
+void HideSecondWindow() {
+  if (SecondWindow()) SecondWindow()->window.Visible(false);
+}
+
 void ReleaseFont() {
   if (!panel.FontResourceFile.empty()) platform::RemoveFont(panel.FontResourceFile);
 }
@@ -106,6 +111,6 @@ void ExitProgram() {
   running = true;
   WriteLog("Program Exit");
   RunSteps({NotePlace, SaveFlight, SaveConfiguration, ShowFarewell, DeletePublishedFiles, StopWork, SayGoodbye,
-            ReleaseFont, ShowFarewell, CloseLink, CloseGL});
+            HideSecondWindow, ReleaseFont, ShowFarewell, CloseLink, CloseGL});
   platform::End();
 }

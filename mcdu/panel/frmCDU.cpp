@@ -2,10 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <string_view>
 
+#include "mcdu/display/frmMax.h"
 #include "mcdu/guidance/status_text.h"
-#include "mcdu/labels/dimming.h"
 #include "mcdu/labels/state.h"
 #include "mcdu/links/modOpenGL.h"
 #include "mcdu/links/state.h"
@@ -16,7 +15,6 @@
 #include "mcdu/panel/state.h"
 #include "mcdu/panel/window_frame.h"
 #include "mcdu/state/flight.h"
-#include "mcdu/state/navdata.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"
@@ -55,6 +53,7 @@ frmCDU::frmCDU()
       Label2(Add()),
       cmdLNAV(Add(Align::centre)),
       CalcTimer(Add(Align::right)),
+      secondWindowKey(Add()),
       keys(AddKeys()),
       lamps(AddLamps()),
       dcOpenGL(Add()),
@@ -71,6 +70,11 @@ frmCDU::frmCDU()
     Refresh();
   };
   Label2.onClick = [this](const Mouse&) { ShowStatus(); };
+  secondWindowKey.onMove = [this](const Mouse&) { NoteMouse(); };
+  secondWindowKey.onClick = [](const Mouse&) {
+    bl_Click(kSecondWindowKey);
+    ShowScratchpad();
+  };
   TraceText.Visible(false);
   TraceText.Opaque(true);
   TraceText.BackColour(0);
@@ -173,6 +177,7 @@ void frmCDU::Layout() {
 }
 
 void frmCDU::PlaceKeys() {
+  Place(secondWindowKey, layout.secondWindowKey);
   for (size_t i = 0; i < keys.size(); ++i) {
     Place(*keys[i], layout.keys[i].face);
     keys[i]->Visible(layout.keys[i].face.width > 0);
@@ -241,18 +246,12 @@ void frmCDU::Refresh() {
   CalcTimer.Colour(kActivityLamp);
   cmdLNAV.Colour(flight.LnavOn ? kLightGreen : kGrey);
   cmdLNAV.Visible(!SetData.SimViaMcp);
-
-  constexpr std::string_view amberCode = "&am";
-  const std::string& text = fields.LScratch->Text();
-  const bool amber = text.starts_with(amberCode);
-  scratchpad.Text(amber ? text.substr(amberCode.size()) : text);
-  scratchpad.Colour(static_cast<uint32_t>(setBrite(amber ? labels.ColAmber : labels.ColWhite)));
+  DrawScratchpad(scratchpad);
 }
 
 void frmCDU::LScratch_Change() {
   Refresh();
-  ScreenFields* const second = labels.SecondFields;
-  if (!navdata.NavDir.empty() && second && second->Window.Visible()) second->LScratch->Text(fields.LScratch->Text());
+  if (SecondWindow()) SecondWindow()->CopyScratchpad();
   ShowScreen();
 }
 

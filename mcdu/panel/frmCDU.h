@@ -55,7 +55,8 @@ class frmCDU {
   ScreenFields fields{window, ScreenFields::Lines::main};
   platform::Element& scratchpad;  // LScratch as the pilot sees it, without the code that makes it amber
   platform::Element &Label2, &cmdLNAV, &CalcTimer;  // Label2 takes the clicks beside LNAV, for the status
-  std::vector<platform::Element*> keys;             // in the order of the plan
+  platform::Element& secondWindowKey;
+  std::vector<platform::Element*> keys;  // in the order of the plan
   std::map<Lamp, platform::Element*> lamps;
   platform::Element &dcOpenGL, &dcopenglb;  // above the keys, which a full OpenGL screen covers
   platform::Element& TraceText;

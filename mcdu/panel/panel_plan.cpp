@@ -29,6 +29,7 @@ struct Grid {
 constexpr double kWidth = 373, kHeight = 568;
 constexpr Rect kAnnunciators{47, 7, 279, 14}, kScreen{43, 28, 287, 232};
 constexpr Rect kFailLamp{9, 352, 12, 54}, kFmgcLamp{9, 420, 12, 54}, kMenuLamp{352, 352, 12, 122};
+constexpr Rect kSecondWindowArea{8, 376, 25, 25};
 constexpr double kKeysLeft = 29, kKeysWidth = 315, kLettersWidth = 204, kLettersTop = 346, kLettersHeight = 210;
 constexpr Grid kFunctions{{kKeysLeft, 273, kKeysWidth, 63}, 7, 2, 5, 5};
 constexpr Grid kLetters{
@@ -56,6 +57,7 @@ PanelPlan::PanelPlan(double width, double height, bool alternative)
   failLamp = Place(kFailLamp);
   fmgcLamp = Place(kFmgcLamp);
   menuLamp = Place(kMenuLamp);
+  secondWindowKey = Place(kSecondWindowArea);
   AddLineKeys();
   AddFunctionKeys();
   AddSlewKeys(alternative);

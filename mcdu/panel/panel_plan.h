@@ -31,7 +31,8 @@ struct PanelPlan {
   double unit;  // what a pixel of the usual window has become; for corners and line widths
   platform::Rect annunciators, screen;
   platform::Rect failLamp, fmgcLamp, menuLamp, execLamp;
-  std::vector<PanelKey> keys;  // the same keys in the same order in every plan; one that is missing has no face
+  platform::Rect secondWindowKey;  // not drawn: the lower half of the FAIL lamp
+  std::vector<PanelKey> keys;      // the same keys in the same order in every plan; one that is missing has no face
 
  private:
   // A place in the usual window. The size is rounded by itself, so that equal parts stay equal.
