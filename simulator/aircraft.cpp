@@ -25,10 +25,12 @@ constexpr int TAKE_OFF_THRUST = 12000;  // of 16383
 constexpr double FULL = 16383;          // of flaps, gear and levers
 constexpr double LEVER_TIME = 5;        // seconds from one end to the other
 
-constexpr double TANK = 2500;                 // gallons
-constexpr double GALLON = 6.7;                // pounds
-constexpr double FULL_TANK = 8388608;         // level word
-constexpr double ZERO_FUEL_WEIGHT = 110'000;  // pounds
+constexpr double TANK = 2500;                                 // gallons
+constexpr double CENTRE_TANK = 2000;                          // gallons
+constexpr double GALLON = 6.7;                                // pounds
+constexpr double FULL_TANK = 8388608;                         // level word
+constexpr double ZERO_FUEL_WEIGHT = 110'000;                  // pounds
+constexpr uint32_t TANK_LEVELS[] = {0x0B7C, 0x0B94, 0x0B74};  // left, right, centre
 
 double Toward(double value, double target, double most) {
   return value + std::clamp(target - value, -most, most);
@@ -65,6 +67,7 @@ bool Covers(const Request& request, uint32_t offset) {
 Aircraft::Aircraft(OffsetServer& server, const Start& start)
     : offsets(server),
       airports(start.airports),
+      stations(start.stations),
       variation(start.variation),
       familyAutopilot(start.familyAutopilot),
       latitude(start.latitude),
@@ -83,7 +86,9 @@ void Aircraft::WriteConstants(const Start& start) {
   offsets.Put<uint16_t>(0x3308, 10);  // version of the simulator
   offsets.Put<uint32_t>(0x0B80, TANK);
   offsets.Put<uint32_t>(0x0B98, TANK);
-  fuel = {FULL_TANK, FULL_TANK};
+  offsets.Put<uint32_t>(0x0B78, CENTRE_TANK);
+  fuel = {FULL_TANK, FULL_TANK, 0};
+  SwitchRadiosOn(offsets);
   offsets.Put<uint16_t>(0x0AF4, GALLON * 256);
   offsets.Put<uint32_t>(0x3BFC, ZERO_FUEL_WEIGHT * 256);
   offsets.Put<uint16_t>(0x0330, 16211);  // 1013.2 hPa
@@ -182,10 +187,14 @@ void Aircraft::TouchDown() {
 }
 
 void Aircraft::Burn(double seconds) {
-  constexpr double CLIMBING = 300;  // ft/min
+  constexpr double CLIMBING = 300;   // ft/min
+  if (onGround && ias == 0) return;  // parked
   const double poundsPerHour = vertSpeed > CLIMBING ? 8400 : vertSpeed < -CLIMBING ? 2400 : 4400;
-  const double levels = poundsPerHour / 3600 * seconds / 2 / (TANK * GALLON) * FULL_TANK;
-  for (double& level : fuel) level = std::max(0.0, level - levels);
+  const double gallons = poundsPerHour / 3600 * seconds / GALLON;
+  auto& [left, right, centre] = fuel;
+  const double fromCentre = std::min(gallons, centre / FULL_TANK * CENTRE_TANK);
+  centre = std::max(0.0, centre - fromCentre / CENTRE_TANK * FULL_TANK);
+  for (double* level : {&left, &right}) *level = std::max(0.0, *level - (gallons - fromCentre) / 2 / TANK * FULL_TANK);
 }
 
 void Aircraft::MoveLevers(double seconds) {
@@ -208,8 +217,10 @@ void Aircraft::Obey(const Request& request) {
   if (Covers(request, 0x02BC)) ias = offsets.Get<uint32_t>(0x02BC) / 128.0;
   if (Covers(request, 0x0BDC)) flapsByHand = true;
   if (Covers(request, 0x0BE8)) gearByHand = true;
-  if (Covers(request, 0x0B7C)) fuel[0] = offsets.Get<uint32_t>(0x0B7C);
-  if (Covers(request, 0x0B94)) fuel[1] = offsets.Get<uint32_t>(0x0B94);
+  for (size_t tank = 0; tank < fuel.size(); ++tank) {
+    const uint32_t level = TANK_LEVELS[tank];  // a typed word may be its upper half
+    if (Covers(request, level) || Covers(request, level + 2)) fuel[tank] = offsets.Get<uint32_t>(level);
+  }
   if (Covers(request, 0x04F2)) {
     constexpr uint16_t HEADING_SELECTED = 26, HEADING_MANAGED = 27, MANAGED = 64;
     const auto panel = offsets.Get<uint16_t>(0x04F0);
@@ -262,11 +273,11 @@ void Aircraft::WriteState() {
                                                   : 85;  // percent
   offsets.Put<uint16_t>(0x0896, n2 * 163.83);
   offsets.Put<uint16_t>(0x092E, n2 * 163.83);
-  offsets.Put<uint32_t>(0x0B7C, fuel[0]);
-  offsets.Put<uint32_t>(0x0B94, fuel[1]);
+  for (size_t tank = 0; tank < fuel.size(); ++tank) offsets.Put<uint32_t>(TANK_LEVELS[tank], fuel[tank]);
   offsets.Put(0x30C0, ZERO_FUEL_WEIGHT + Fuel());
   offsets.Put<uint32_t>(0x0BE0, flaps);
   for (const uint32_t wheel : {0x0BEC, 0x0BF0, 0x0BF4}) offsets.Put<uint32_t>(wheel, gear);
+  Receive(offsets, stations, latitude, longitude);
 }
 
 double Aircraft::Ground() const {
@@ -283,7 +294,7 @@ double Aircraft::Tas() const {
 }
 
 double Aircraft::Fuel() const {
-  return (fuel[0] + fuel[1]) / FULL_TANK * TANK * GALLON;
+  return ((fuel[0] + fuel[1]) * TANK + fuel[2] * CENTRE_TANK) / FULL_TANK * GALLON;
 }
 
 std::string Aircraft::ToText() const {

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "simulator/offset_server.h"
+#include "simulator/radios.h"
 
 namespace simulator {
 
@@ -21,6 +22,7 @@ struct Start {
   double heading = 90;                  // degrees true
   double elevation = 0;                 // ft; counts where no airport is listed
   std::vector<Airport> airports = {};   // the nearest one gives the height of the ground
+  std::vector<Station> stations = {};   // all that the radios can receive
   double variation = 0;                 // degrees, east positive
   bool familyAutopilot = true;          // it flies by the words 0x0520 to 0x0528
   int clock = 12 * 3600;                // time of day, seconds
@@ -33,7 +35,7 @@ class Aircraft {
 
   void Pass(double seconds);  // of real time; then writes its state to the offsets
 
-  // What an entry of a client's chain changes at once: a position, a speed, the levers.
+  // What an entry of a client's chain changes at once: a position, a speed, the levers, a tank.
   void Obey(const Request& request);
 
   std::string ToText() const;  // one line, for people
@@ -73,6 +75,7 @@ class Aircraft {
 
   OffsetServer& offsets;
   std::vector<Airport> airports;
+  std::vector<Station> stations;
   double variation;
   bool familyAutopilot;
 
@@ -85,7 +88,7 @@ class Aircraft {
   double gear = 16383;       // the same
   bool flapsByHand = false;  // somebody has written the lever
   bool gearByHand = false;
-  std::array<double, 2> fuel;  // levels of the tanks
+  std::array<double, 3> fuel;  // levels of the left, right and centre tanks
 };
 
 }  // namespace simulator

@@ -15,11 +15,14 @@ using namespace simulator;
 constexpr int64_t MILLISECOND = 1'000'000;  // nanoseconds
 constexpr int64_t BEAT = 50 * MILLISECOND;  // between two movements of the aircraft
 
-void Answer(const std::string& line, OffsetServer& offsets, const Aircraft& aircraft) {
+void Answer(const std::string& line, OffsetServer& offsets, Aircraft& aircraft) {
   unsigned offset = 0;
   int value = 0;
   const int numbers = std::sscanf(line.c_str(), "%x %d", &offset, &value);
-  if (numbers == 2) offsets.Put(offset, static_cast<uint16_t>(value));
+  if (numbers == 2) {
+    offsets.Put(offset, static_cast<uint16_t>(value));
+    aircraft.Obey({.write = true, .offset = offset, .size = sizeof(uint16_t), .bytes = {}});
+  }
   if (numbers >= 1) {
     std::printf("%04X %d\n", offset, offsets.Get<uint16_t>(offset));
   } else {

@@ -11,6 +11,8 @@ const char* const USAGE =
     "  --heading DEGREES         true (90)\n"
     "  --elevation FEET          of the ground (0)\n"
     "  --airport LAT,LON,FEET    may be repeated; the nearest one then gives the height of the ground\n"
+    "  --station IDENT,FREQ,LAT,LON\n"
+    "                            may be repeated; a VOR or ILS in MHz, an NDB in kHz, for the radios\n"
     "  --variation DEGREES       east positive (0)\n"
     "  --autopilot family|own    who flies: the family's command words or the simulator's autopilot (family)\n"
     "  --clock HOURS,MINUTES     time of day (12,0)\n"
@@ -45,6 +47,13 @@ bool ReadOption(const std::string& name, const std::string& value, Options& opti
   if (name == "--airport") {
     Airport& airport = start.airports.emplace_back();
     return ReadNumbers(value, {&airport.latitude, &airport.longitude, &airport.elevation});
+  }
+  if (name == "--station") {
+    Station& station = start.stations.emplace_back();
+    const size_t comma = value.find(',');
+    station.ident = value.substr(0, comma);
+    return comma != std::string::npos && !station.ident.empty() &&
+           ReadNumbers(value.substr(comma + 1), {&station.frequency, &station.latitude, &station.longitude});
   }
   if (name == "--autopilot") {
     start.familyAutopilot = value == "family";

@@ -7,13 +7,17 @@ namespace {
 
 TEST(OptionsTest, AreTakenFromTheCommandLine) {
   Options options;
-  EXPECT_TRUE(ReadOptions({"--position", "-33.5,18", "--airport", "50,8,300", "--airport", "50,16,500", "--speed-up",
-                           "16", "--clock", "7,30", "--autopilot", "own", "--answer", "none"},
-                          options));
+  EXPECT_TRUE(
+      ReadOptions({"--position", "-33.5,18", "--airport", "50,8,300", "--airport", "50,16,500", "--speed-up", "16",
+                   "--clock", "7,30", "--autopilot", "own", "--answer", "none", "--station", "MTR,340.5,50,9"},
+                  options));
   EXPECT_EQ(options.start.latitude, -33.5);
   EXPECT_EQ(options.start.longitude, 18);
   ASSERT_EQ(options.start.airports.size(), 2U);
   EXPECT_EQ(options.start.airports[1].elevation, 500);
+  ASSERT_EQ(options.start.stations.size(), 1U);
+  EXPECT_EQ(options.start.stations[0].ident, "MTR");
+  EXPECT_EQ(options.start.stations[0].frequency, 340.5);
   EXPECT_EQ(options.start.rate, 16);
   EXPECT_EQ(options.start.clock, 27'000);
   EXPECT_FALSE(options.start.familyAutopilot);
@@ -21,10 +25,10 @@ TEST(OptionsTest, AreTakenFromTheCommandLine) {
 }
 
 TEST(OptionsTest, WhatCannotBeUnderstoodIsRefused) {
-  const std::vector<std::string> wrong[] = {{"--position", "50"}, {"--position", "50,8,"}, {"--position", "50 8"},
-                                            {"--speed-up", "0"},  {"--speed-up", "33"},    {"--speed-up", "fast"},
-                                            {"--heading"},        {"--log", "70000"},      {"--unknown", "1"},
-                                            {"--answer", "3"}};
+  const std::vector<std::string> wrong[] = {
+      {"--position", "50"}, {"--position", "50,8,"}, {"--position", "50 8"}, {"--speed-up", "0"},
+      {"--speed-up", "33"}, {"--speed-up", "fast"},  {"--heading"},          {"--log", "70000"},
+      {"--unknown", "1"},   {"--answer", "3"},       {"--station", "TAU"},   {"--station", ",116.7,50,8"}};
   for (const auto& words : wrong) {
     Options options;
     EXPECT_FALSE(ReadOptions(words, options)) << words.front();

@@ -149,12 +149,13 @@ class SecondWindow : public Cycles {
 };
 
 TEST_F(SecondWindow, TunesTheLandingSystemOnceAfterTakeOff) {
+  const int before = Word(0x0350);
   radios.ArrIlsFreq = 109.5;
   radios.ArrIlsCourse = 249;
   radios.ArrIlsTuned = false;
   aircraft.AcRadarAlt = 1500;
   Pass(0.1);
-  EXPECT_EQ(Word(0x0350), 0);
+  EXPECT_EQ(Word(0x0350), before);
   aircraft.AcRadarAlt = 1501;
   Pass(0.1);
   EXPECT_EQ(Word(0x0350), 0x0950);

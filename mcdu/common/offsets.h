@@ -7,10 +7,17 @@
 namespace offset {
 constexpr int32_t kPauseCommand = 0x0262;        // 16 bits; 1 pauses the simulator
 constexpr int32_t kPaused = 0x0264;              // 16 bits; 1 while it is paused
+constexpr int32_t kCom1FrequencyKind2 = 0x0336;  // 16 bits, BCD; COM 1 of a simulator of kind 2
 constexpr int32_t kNav2FrequencyKind2 = 0x033A;  // 16 bits, BCD; NAV 2 of a simulator of kind 2
+constexpr int32_t kTransponderKind2 = 0x033C;    // 16 bits, BCD; its transponder
+constexpr int32_t kAdf1Kilohertz = 0x034C;       // 16 bits, BCD
+constexpr int32_t kCom1Frequency = 0x034E;       // 16 bits, BCD
 constexpr int32_t kNav1Frequency = 0x0350;       // 16 bits, BCD, see FrequencyWord
 constexpr int32_t kNav2Frequency = 0x0352;       // 16 bits, BCD
-constexpr int32_t kTakeRadios = 0x0388;  // 16 bits; kAllRadios makes the simulator take what was written to its radios
+constexpr int32_t kTransponder = 0x0354;         // 16 bits, BCD
+constexpr int32_t kAdf1Tenths = 0x0356;          // 16 bits, 0.1 kHz
+constexpr int32_t kTakeRadios = 0x0388;   // 16 bits; kAllRadios makes the simulator take what was written to its radios
+constexpr int32_t kTakeComXpdr = 0x038A;  // 16 bits; 1 makes the simulator take COM 1, 15 the transponder
 constexpr int32_t kPanelCommand = 0x04F2;    // 16 bits; command to the family's autopilot panel
 constexpr int32_t kMinimums = 0x04FA;        // 16 bits, 10 ft; negative: minimum descent altitude
 constexpr int32_t kTypeCounter = 0x0512;     // 8 bits; changes with the type data, 98 and 99 announce a new data folder
@@ -24,8 +31,24 @@ constexpr int32_t kCommandMode = 0x0526;       // 16 bits; 1 lateral path, 2 des
 constexpr int32_t kCommandTrack = 0x0528;      // 16 bits, 0.1 deg magnetic; 0 = none
 constexpr int32_t kPlanLeg =
     0x052A;  // 16 bits; the leg that displays centre on; 9999 tells the family's programs to end
-constexpr int32_t kSimRate = 0x0C1A;               // 16 bits, 1/256
-constexpr int32_t kNav1Course = 0x0C4E;            // 16 bits, deg magnetic
+constexpr int32_t kFuelWeight = 0x0AF4;      // 16 bits, 1/256 lb of a US gallon
+constexpr int32_t kCentreLevel = 0x0B74;     // 32 bits like all tank levels, see kFullTank
+constexpr int32_t kCentreCapacity = 0x0B78;  // 32 bits like all capacities, US gallons
+constexpr int32_t kLeftMainLevel = 0x0B7C;
+constexpr int32_t kLeftMainCapacity = 0x0B80;
+constexpr int32_t kLeftAuxLevel = 0x0B84;
+constexpr int32_t kLeftAuxCapacity = 0x0B88;
+constexpr int32_t kLeftTipLevel = 0x0B8C;
+constexpr int32_t kRightMainLevel = 0x0B94;
+constexpr int32_t kRightAuxLevel = 0x0B9C;
+constexpr int32_t kRightTipLevel = 0x0BA4;
+constexpr int32_t kSimRate = 0x0C1A;     // 16 bits, 1/256
+constexpr int32_t kNav1Course = 0x0C4E;  // 16 bits, deg magnetic
+constexpr int32_t kNav2Course = 0x0C5E;  // 16 bits, deg magnetic
+constexpr int32_t kCentre2Level = 0x1244;
+constexpr int32_t kCentre3Level = 0x124C;
+constexpr int32_t kExternal1Level = 0x1254;
+constexpr int32_t kExternal2Level = 0x125C;
 constexpr int32_t kSimVersion = 0x3308;            // kind of the simulator
 constexpr int32_t kShutDown = 0x3320;              // 16 bits; 0xABCD tells the simulator's computers to shut down
 constexpr int32_t kSimFolder = 0x3E00;             // text of up to 208 characters, ended by code 0
@@ -36,6 +59,7 @@ constexpr int32_t kRemoteCommand = 0x5432;         // 16 bits; its command
 constexpr int32_t kRemotePage = 0x5434;            // 8 characters
 constexpr int32_t kRemoteScratch = 0x5446;         // 24 characters
 constexpr int32_t kVor1Frequency = 0x5494;         // 16 bits, BCD
+constexpr int32_t kVor1Course = 0x5496;            // 16 bits, deg magnetic
 constexpr int32_t kTransitionAltitude = 0x550E;    // 16 bits, 100 ft
 constexpr int32_t kV1 = 0x5510;                    // 16 bits, kt
 constexpr int32_t kVr = 0x5512;                    // 16 bits, kt
@@ -43,11 +67,13 @@ constexpr int32_t kV2 = 0x5514;                    // 16 bits, kt
 constexpr int32_t kVapp = 0x5516;                  // 16 bits, kt
 constexpr int32_t kFlapSpeedLimit = 0x551E;        // 16 bits, kt; 20 above the highest speed of the flap setting
 constexpr int32_t kFlightPhase = 0x5546;           // 8 bits
+constexpr int32_t kAdf2Frequency = 0x5554;         // 16 bits, 0.1 kHz; 0 = none
 constexpr int32_t kDescentMinimum = 0x5564;        // 16 bits; 20000 + minimum descent altitude in 10 ft
 constexpr int32_t kDestinationElevation = 0x56AA;  // 16 bits, 10 ft
 }  // namespace offset
 
 constexpr int kAllRadios = 1023;
+constexpr double kFullTank = 8388608;  // a tank level of 100 %
 
 void WriteOffsetI(int32_t offset,
                   double value);      // 16 bits, halves to the even number; one that does not fit is dropped

@@ -39,3 +39,8 @@ void ReSetSecondary() {
   CduData = kept.CduData;
   plan.RouteExtra = kept.RouteExtra;
 }
+
+void BackToPrimaryPlan() {
+  if (side.ShowSecondary) ReSetSecondary();
+  side.ShowSecondary = false;
+}

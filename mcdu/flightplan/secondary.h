@@ -6,3 +6,6 @@ void SetSecondary();
 
 // Swaps it out again, when it is in; side.ShowSecondary stays. Also before the plan is stored in a file.
 void ReSetSecondary();
+
+// The pilot leaves the secondary plan: it is swapped out and stays out.
+void BackToPrimaryPlan();

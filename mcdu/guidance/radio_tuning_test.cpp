@@ -14,6 +14,7 @@ constexpr int kVor1 = 0x5494, kVor2 = 0x0352, kIls = 0x0350, kIlsCourse = 0x0C4E
 struct RadioTuningTest : CycleTest {
   RadioTuningTest() {
     Connect();
+    for (const int radio : {kVor2, kIls}) server->Put<uint16_t>(radio, 0);  // 0: nothing has been sent
     SetData.AutoTuneNavs = 1;
     SetData.ActiveLeg = 1;
     for (const auto& [ident, latitude, frequency] : {std::tuple{"KLF", 50.5, 113.6f},

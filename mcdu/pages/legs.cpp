@@ -6,7 +6,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/pages/builders.h"
-#include "mcdu/pages/state.h"
+#include "mcdu/pages/predicted_fuel.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
@@ -70,14 +70,6 @@ void PublishWaypoint(const LegRec& leg) {
   setTVRKWaypoint(BytesToDouble(leg.Ident.Full()), leg.Lat, leg.Lon, number);
 }
 
-// The text of the last prediction stays while there is no newer one.
-std::string DestinationFuel() {
-  const double fuel = predictions.LegFuel[predictions.LegFuel.Last()];
-  if (!predictions.PredPublishing && fuel != 0)
-    pages.DestEfobText = Format(fuel * (SetData.WeightUnits ? 0.4536 : 1) / 1000, "0.0");
-  return pages.DestEfobText;
-}
-
 LegsRow TemporaryPlanRow() {
   LegsRow row;
   row.left = "&am{ERASE";
@@ -102,7 +94,7 @@ LegsRow DestinationRow() {
   if (CduData.ZeroFuelWeight != -1) {
     if (!aircraft.OnGround) row.smallCentre = "&wh UTC";
     row.centre = "&wh" + LegTime(legs[legs.Last()].Eta);
-    row.right = "&wh" + DestinationFuel();
+    row.right = "&wh" + DestinationFuelText();
   }
   if (legs.Has(SetData.ActiveLeg)) {
     const LegRec& active = legs[SetData.ActiveLeg];

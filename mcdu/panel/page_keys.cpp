@@ -30,11 +30,6 @@ void BlankScreen() {
   Display("[clr][end]");
 }
 
-void BackToPrimaryPlan() {
-  if (side.ShowSecondary) ReSetSecondary();
-  side.ShowSecondary = false;
-}
-
 // Row of the active leg in the list that LEGS shows; 0: none.
 int ActiveRow() {
   const Text<8>& ident = plan.FlightLegs[SetData.ActiveLeg].Ident;
@@ -72,6 +67,7 @@ void ShowAfresh(const std::string& page) {
 }
 
 void keyRADNAV_Click() {
+  BackToPrimaryPlan();
   ShowPage("FREQ");
 }
 
@@ -80,12 +76,14 @@ void keyATCCOMM_Click() {
 }
 
 void keyDATA_Click() {
+  BackToPrimaryPlan();
   screen.ReturnPage = "DATA";
   plan.RouteLoading = false;
   ShowPage("DATA");
 }
 
 void keyFUELPRED_Click() {
+  BackToPrimaryPlan();
   BlankScreen();
   side.ScratchText.clear();
   ShowPage("PRED");
@@ -97,7 +95,7 @@ void keySECFPLN_Click() {
 }
 
 void keyPROG_Click() {
-  if (side.ShowSecondary) ReSetSecondary();
+  BackToPrimaryPlan();
   ShowAfresh("PROG");
 }
 
@@ -162,6 +160,7 @@ void keyAIRPORT_Click() {
 }
 
 void keyMENU_Click() {
+  BackToPrimaryPlan();
   if (side.CurrentPage == "SIMSET") {
     screen.MenuUnlocked = false;
     return ShowPage("MENU");

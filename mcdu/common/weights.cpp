@@ -1,0 +1,21 @@
+#include "mcdu/common/weights.h"
+
+#include "mcdu/common/numbers.h"
+#include "mcdu/state/stored.h"
+
+double ShownWeight(double pounds) {
+  return SetData.WeightUnits ? pounds * kKilogramsPerPound : pounds;
+}
+
+std::string WeightText(double pounds) {
+  return Format(ShownWeight(pounds) / 1000, "0.0");
+}
+
+double ToPounds(double weight) {
+  return SetData.WeightUnits ? weight / kKilogramsPerPound : weight;
+}
+
+double EnteredWeight(double number, double least) {
+  const double pounds = ToPounds(number);
+  return pounds < least ? pounds * 1000 : pounds;
+}

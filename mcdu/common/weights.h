@@ -1,0 +1,13 @@
+// Weights are kept in pounds. The pilot reads and types them in the unit that SetData.WeightUnits selects.
+#pragma once
+
+#include <string>
+
+constexpr double kKilogramsPerPound = 0.4536;
+
+double ShownWeight(double pounds);      // in the selected unit
+std::string WeightText(double pounds);  // in thousands of the selected unit, with one decimal: "12.3"
+
+double ToPounds(double weight);  // from the selected unit
+// Pounds for a typed number. One that comes to less than `least` pounds was meant in thousands.
+double EnteredWeight(double number, double least);
