@@ -44,7 +44,7 @@ void Trace(const std::string& text) {
 std::string UpdateKey() {
   constexpr std::string_view name = "updatekey=";
   platform::TextIn file;
-  if (!file.Open("mcdu.ini", platform::Ends::cr)) return "";
+  if (!file.Open("mcdu.ini")) return "";
   std::string key;
   for (std::string line; file.Line(line);) {
     line = platform::Lower(line);
@@ -55,11 +55,11 @@ std::string UpdateKey() {
 }
 
 void Install(const Update& update) {
-  if (!platform::Signed(update.file, UpdateKey()))
-    return Trace(std::string(update.file) + " not installed: no valid signature");
+  const std::optional<std::string> program = platform::Signed(update.file, UpdateKey());
+  if (!program) return Trace(std::string(update.file) + " not installed: no valid signature");
   WaitSeconds(4);
   // In one step: until the new program stands complete in its place, the old one does.
-  if (!platform::Copy(update.file, update.program))
+  if (!platform::SaveProgram(update.program, *program))
     return Trace(std::string(update.program) + " could not be replaced");
   WaitSeconds(4);
   platform::Delete(update.file);

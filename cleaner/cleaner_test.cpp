@@ -2,11 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 
 #include "platform/clock.h"
 #include "platform/files.h"
+#include "platform/loop.h"
 #include "platform/process.h"
 #include "platform/test_folder.h"
 #include "platform/trust.h"
@@ -28,7 +30,7 @@ class Cleaner : public testing::Test {
     platform::Record(recorders);
     Write("mcdu.exe", "old program");
     Write("mcdu.upd", "new program");
-    Write("mcdu.ini", "[User]\r\n UpdateKey = " + platform::PublicKey(key) + " \r\n");
+    Write("mcdu.ini", "[User]\n UpdateKey = " + platform::PublicKey(key) + " \r\n");
   }
   ~Cleaner() override {
     platform::Record({});
@@ -62,6 +64,19 @@ TEST_F(Cleaner, AnUpdateThatChangedAfterItWasSignedChangesNothing) {
   EXPECT_EQ(Read("mcdu.upd"), "bad program");
   EXPECT_THAT(started, IsEmpty());
   EXPECT_GT(platform::Length("cleaner.log"), 0);
+}
+
+TEST_F(Cleaner, AnUpdateThatIsExchangedAfterItsCheckIsInstalledAsItWas) {
+  namespace fs = std::filesystem;
+  platform::Sign("mcdu.upd", key);
+  fs::permissions("mcdu.upd", fs::perms{0666});
+  fs::permissions("mcdu.exe", fs::perms{0775});
+  platform::Timer exchange([] { Write("mcdu.upd", "bad program"); });
+  exchange.Interval(5000);
+  exchange.Enable(true);
+  Clean("mcduupd");
+  EXPECT_EQ(Read("mcdu.exe"), "new program");
+  EXPECT_EQ(fs::status("mcdu.exe").permissions(), fs::perms{0755});
 }
 
 TEST_F(Cleaner, CachedFilesGoWhateverTheCommandLineSays) {

@@ -34,12 +34,23 @@ struct Found {
 // files and names that code page 1252 cannot hold are left out. A missing folder gives an empty list.
 std::vector<Found> List(const std::string& pattern);
 
-// Many disks write a file out before it replaces another one, some milliseconds each time, so that even after a power
-// cut the old or the new one is there whole. A file that every run of the program makes anew need not wait for that.
+// Waiting for the disk takes some milliseconds; then even after a power cut the old or the new file is there whole. A
+// file that every run of the program makes anew need not wait.
 enum class Lasts { always, thisRun };
 
+struct Content {
+  std::string path;
+  std::string_view bytes;
+  std::string rightsOf = path;  // the file whose access rights it gets, when there is one
+};
+// Makes the files anew beside their places, and puts them there when all are complete. A link in the place of one is
+// replaced, never followed. false: a step failed; when it was the writing, all old files stand.
+bool Save(const std::vector<Content>& files, Lasts lasts = Lasts::always);
+bool SaveProgram(const std::string& path, std::string_view bytes);  // the same; it can run, and only its user may write
+
 int64_t Length(const std::string& path);  // -1: no ordinary file, or not readable
-// Replaces to in one step; onto itself: true.
+bool IsLink(const std::string& path);
+// Replaces to as Save does, and adds the right to execute where from has it; onto itself: true.
 bool Copy(const std::string& from, const std::string& to, Lasts lasts = Lasts::always);
 bool Rename(const std::string& from, const std::string& to);  // false when to exists
 // Renames over an existing file in one step.
@@ -66,20 +77,15 @@ class File {
   File* next = nullptr;  // of the open ones
 };
 
-// A line ends at CR LF, LF or CR; with cr an LF without CR ends no line.
-enum class Ends { any, cr };
-
 class TextIn : public File {
  public:
-  bool Open(const std::string& path, Ends ends = Ends::any);
-  bool Line(std::string& line);  // without its end; false: no further line
+  bool Open(const std::string& path);
+  bool Line(std::string& line);  // without its end, which is CR LF, LF or CR; false: no further line
   // The next line that begins with this character, which stands behind a CR or LF. Many times faster than Line.
   bool LineBeginning(char first, std::string& line);
-
- private:
-  Ends lineEnds = Ends::any;
 };
 
+// For logs and devices: it writes in place, and refuses a link. What must not be lost is written by Save.
 class TextOut : public File {
  public:
   bool Open(const std::string& path, bool append = false);  // creates, and truncates unless it appends
@@ -90,8 +96,9 @@ class TextOut : public File {
 // Positions count from 1.
 class Binary : public File {
  public:
-  bool Open(const std::string& path);  // creates a missing file empty; opens for reading alone when it may not write
-  int64_t Length();                    // -1 when closed
+  // Creates a missing file empty. Opens for reading alone when it may not write, and through a link.
+  bool Open(const std::string& path);
+  int64_t Length();                             // -1 when closed
   size_t Read(int64_t at, void* to, size_t n);  // how many bytes were there; the rest is filled with 0
   bool Write(int64_t at, const void* from, size_t n);
   bool SetLength(int64_t n);

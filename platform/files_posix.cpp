@@ -7,6 +7,8 @@
 #include <cerrno>
 #include <cstdlib>
 #include <cstring>
+#include <list>
+#include <optional>
 #include <utility>
 
 #include "platform/files.h"
@@ -15,7 +17,7 @@
 namespace platform {
 namespace {
 
-constexpr mode_t MAY_RUN = 0111;
+constexpr mode_t MAY_RUN = 0111, OTHERS_WRITE = 0022, ALL_RIGHTS = 0777;
 
 File* openFiles = nullptr;
 
@@ -73,8 +75,8 @@ bool CopyBytes(int from, int to) {
   }
 }
 
-// Puts one file in the place of another in one step. The disk writes it out first when it is renamed over the old one,
-// but not when the two change places.
+// Puts one file in the place of another in one step. Many disks write it out first when it is renamed over the old
+// one, but not when the two change places.
 bool TakePlace(const std::string& source, const std::string& target, Lasts lasts) {
   struct stat old;
   const bool replaces = source != target && lstat(target.c_str(), &old) == 0 && S_ISREG(old.st_mode);
@@ -86,22 +88,72 @@ bool TakePlace(const std::string& source, const std::string& target, Lasts lasts
   return rename(source.c_str(), target.c_str()) == 0;
 }
 
-// Writes the new file under a hidden name beside its place, then moves it there: no reader ever sees half a file, and a
-// program that runs from the old one goes on.
-bool CopyOver(int from, mode_t mode, const std::string& target, Lasts lasts) {
-  std::string hidden = target.substr(0, target.rfind('/') + 1) + ".copyXXXXXX";
-  const int to = mkostemp(hidden.data(), O_CLOEXEC);
-  if (to < 0) return false;
-  fchmod(to, mode & 0777);  // some network disks refuse this, and need none
-  const bool copied = CopyBytes(from, to);
-  const int failure = errno;
-  const bool closed = close(to) == 0;
-  if (copied && closed && TakePlace(hidden, target, lasts)) return true;
-  const int later = copied ? errno : failure;
-  unlink(hidden.c_str());
-  errno = later;
-  return false;
+// The new name of a file is on the disk only when its folder is.
+void FlushFolderOf(const std::string& native) {
+  const int folder = open((native.substr(0, native.rfind('/') + 1) + ".").c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (folder < 0) return;
+  fsync(folder);
+  close(folder);
 }
+
+std::optional<mode_t> RightsOf(const std::string& native) {
+  struct stat state;
+  if (lstat(native.c_str(), &state) != 0 || !S_ISREG(state.st_mode)) return {};
+  return state.st_mode & ALL_RIGHTS;
+}
+
+// A new file beside its place: no reader ever sees half of it, and a program that runs from the old one goes on. It is
+// deleted with the object unless it has taken its place.
+class Draft {
+ public:
+  Draft(std::string place, Lasts howLong) : target(std::move(place)), lasts(howLong) {}
+  Draft(const Draft&) = delete;
+  Draft& operator=(const Draft&) = delete;
+  ~Draft() {
+    const int failure = errno;
+    if (descriptor >= 0) close(descriptor);
+    if (!name.empty()) unlink(name.c_str());
+    errno = failure;
+  }
+
+  // Without rights it has those of any new file. What a crash or a stranger has left under its name goes first.
+  bool Create(std::optional<mode_t> rights) {
+    if (target.empty()) return false;
+    const std::string beside = target + ".new";
+    unlink(beside.c_str());
+    descriptor = open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, rights.value_or(0666));
+    if (descriptor < 0) return false;
+    name = beside;
+    if (rights) fchmod(descriptor, *rights);  // some network disks refuse this, and need none
+    return true;
+  }
+  bool Write(std::string_view bytes) { return WriteAll(descriptor, bytes.data(), bytes.size(), 0) && Finish(); }
+  bool CopyFrom(int source) { return CopyBytes(source, descriptor) && Finish(); }
+
+  bool Move() {
+    if (!TakePlace(name, target, lasts)) return false;
+    name.clear();
+    return true;
+  }
+  void Settle() const {
+    if (lasts == Lasts::always) FlushFolderOf(target);
+  }
+  bool Commit() {
+    if (!Move()) return false;
+    Settle();
+    return true;
+  }
+
+ private:
+  bool Finish() {
+    const bool flushed = lasts == Lasts::thisRun || fsync(descriptor) == 0 || errno == EINVAL;  // a disk that cannot
+    return flushed && close(std::exchange(descriptor, -1)) == 0;
+  }
+
+  std::string target, name;
+  Lasts lasts;
+  int descriptor = -1;
+};
 
 }  // namespace
 
@@ -131,6 +183,29 @@ std::vector<Found> List(const std::string& pattern) {
   return found;
 }
 
+bool Save(const std::vector<Content>& files, Lasts lasts) {
+  std::list<Draft> drafts;
+  for (const Content& file : files) {
+    Draft& draft = drafts.emplace_back(Native(file.path), lasts);
+    if (!draft.Create(RightsOf(Native(file.rightsOf))) || !draft.Write(file.bytes)) return false;
+  }
+  // No waiting between the moves: files that belong together change as nearly at once as can be.
+  if (!std::ranges::all_of(drafts, &Draft::Move)) return false;
+  std::ranges::for_each(drafts, &Draft::Settle);
+  return true;
+}
+
+bool SaveProgram(const std::string& path, std::string_view bytes) {
+  const std::string target = Native(path);
+  Draft draft(target, Lasts::always);
+  return draft.Create((RightsOf(target).value_or(0) | S_IRWXU) & ~OTHERS_WRITE) && draft.Write(bytes) && draft.Commit();
+}
+
+bool IsLink(const std::string& path) {
+  struct stat state;
+  return lstat(Native(path).c_str(), &state) == 0 && S_ISLNK(state.st_mode);
+}
+
 int64_t Length(const std::string& path) {
   const std::string native = Native(path);
   struct stat state;
@@ -149,9 +224,9 @@ bool Copy(const std::string& from, const std::string& to, Lasts lasts) {
   if (stat(target.c_str(), &old) == 0 && old.st_dev == now.st_dev && old.st_ino == now.st_ino) {
     done = true;
   } else {
-    // An update arrives without the right to execute; the program that it replaces has it.
-    const mode_t mayRun = S_ISREG(old.st_mode) ? old.st_mode & MAY_RUN : 0;
-    done = CopyOver(source, now.st_mode | mayRun, target, lasts);
+    Draft draft(target, lasts);
+    const mode_t rights = RightsOf(target).value_or(now.st_mode & ALL_RIGHTS) | (now.st_mode & MAY_RUN);
+    done = draft.Create(rights) && draft.CopyFrom(source) && draft.Commit();
   }
   close(source);
   return done;
@@ -171,7 +246,9 @@ bool Rename(const std::string& from, const std::string& to) {
 
 bool Replace(const std::string& from, const std::string& to, Lasts lasts) {
   const std::string source = Native(from), target = Native(to);
-  return !source.empty() && !target.empty() && TakePlace(source, target, lasts);
+  if (source.empty() || target.empty() || !TakePlace(source, target, lasts)) return false;
+  if (lasts == Lasts::always) FlushFolderOf(target);
+  return true;
 }
 
 bool Delete(const std::string& path) {
@@ -209,8 +286,7 @@ void CloseAll() {
   while (openFiles) openFiles->Close();
 }
 
-bool TextIn::Open(const std::string& path, Ends ends) {
-  lineEnds = ends;
+bool TextIn::Open(const std::string& path) {
   return Take(OpenOrdinary(path, O_RDONLY), "r");
 }
 
@@ -219,7 +295,7 @@ bool TextIn::Line(std::string& line) {
   if (!stream) return false;
   int c = getc_unlocked(stream);
   if (c == EOF) return false;
-  while (c != EOF && c != '\r' && !(c == '\n' && lineEnds == Ends::any)) {
+  while (c != EOF && c != '\r' && c != '\n') {
     line += static_cast<char>(c);
     c = getc_unlocked(stream);
   }
@@ -251,7 +327,7 @@ bool TextOut::Open(const std::string& path, bool append) {
   Close();
   const std::string native = Native(path);
   if (native.empty()) return false;
-  const int flags = O_WRONLY | O_CREAT | O_CLOEXEC | (append ? O_APPEND : O_TRUNC);
+  const int flags = O_WRONLY | O_CREAT | O_NOFOLLOW | O_CLOEXEC | (append ? O_APPEND : O_TRUNC);
   return Take(open(native.c_str(), flags, 0666), append ? "a" : "w");
 }
 
@@ -266,7 +342,7 @@ void TextOut::Line(std::string_view text) {
 
 bool Binary::Open(const std::string& path) {
   Close();
-  const int descriptor = OpenOrdinary(path, O_RDWR | O_CREAT);
+  const int descriptor = OpenOrdinary(path, O_RDWR | O_CREAT | O_NOFOLLOW);
   return descriptor >= 0 ? Take(descriptor, "r+") : Take(OpenOrdinary(path, O_RDONLY), "r");
 }
 

@@ -7,11 +7,20 @@
 #include <unistd.h>
 
 #include <fstream>
+#include <functional>
 #include <sstream>
 
 #include "platform/process.h"
 #include "platform/test_folder.h"
 #include "platform/text.h"
+
+static std::function<void()> onFlush;
+
+// Takes the place of the system's: no test can cut the power.
+extern "C" int fsync(int) {
+  if (onFlush) onFlush();
+  return 0;
+}
 
 namespace platform {
 namespace {
@@ -34,10 +43,10 @@ class Files : public testing::Test {
     for (const Found& found : List(pattern)) names.push_back(found.name);
     return names;
   }
-  std::vector<std::string> Lines(const std::string& content, Ends ends = Ends::any) {
+  std::vector<std::string> Lines(const std::string& content) {
     Write("lines", content);
     TextIn file;
-    EXPECT_TRUE(file.Open("lines", ends));
+    EXPECT_TRUE(file.Open("lines"));
     std::vector<std::string> lines;
     for (std::string line; file.Line(line);) lines.push_back(line);
     return lines;
@@ -109,7 +118,6 @@ TEST_F(Files, ListsOrdinaryFilesInOrder) {
 TEST_F(Files, LinesEndAtAnyMark) {
   EXPECT_THAT(Lines("a\r\nb\nc\rd"), ElementsAre("a", "b", "c", "d"));
   EXPECT_THAT(Lines("a\r\n\r\n"), ElementsAre("a", ""));
-  EXPECT_THAT(Lines("a\r\nb\nc\rd\r", Ends::cr), ElementsAre("a", "b\nc", "d"));
   EXPECT_THAT(Lines(""), IsEmpty());
   EXPECT_THAT(Lines(std::string("\0\x1A\xFF", 3)), ElementsAre(std::string("\0\x1A\xFF", 3)));
 }
@@ -234,4 +242,40 @@ TEST_F(Files, AFileThatLastsForThisRunTakesTheSamePlace) {
 }
 
 }  // namespace
+TEST_F(Files, SavedFilesAreAllOnTheDiskBeforeOneTakesItsPlace) {
+  Write("a", "old");
+  Write("b", "old");
+  std::vector<std::string> seen;
+  onFlush = [&] { seen.push_back(Content("a") + " " + Content("b")); };
+  EXPECT_TRUE(Save({{"a", "new"}, {"b", "new"}}));
+  EXPECT_TRUE(Save({{"a", "work"}}, Lasts::thisRun));
+  onFlush = nullptr;
+  EXPECT_THAT(seen, ElementsAre("old old", "old old", "new new", "new new")) << "the files, then their folders";
+}
+
+TEST_F(Files, NothingIsWrittenThroughALink) {
+  const std::function<void()> writers[] = {[] {
+                                             Save({{"link", "x"}});
+                                           },
+                                           [] {
+                                             Save({{"link", "x"}}, Lasts::thisRun);
+                                           },
+                                           [] { Copy("source", "link"); }, [] { TextOut().Open("link"); },
+                                           [] {
+                                             Binary file;
+                                             file.Open("link");
+                                             file.Write(1, "x", 1);
+                                           }};
+  Write("source", "x");
+  for (const auto& write : writers) {
+    Write("victim", "mine");
+    for (const char* name : {"link", "link.new"}) {
+      std::filesystem::remove(name);
+      std::filesystem::create_symlink("victim", name);
+    }
+    write();
+    EXPECT_EQ(Content("victim"), "mine") << &write - writers;
+  }
+}
+
 }  // namespace platform

@@ -58,12 +58,14 @@ bool Hash(const std::string& text, const Bytes& salt, Bytes& hash) {
 
 }  // namespace
 
-bool Signed(const std::string& path, const std::string& publicKey) {
+std::optional<std::string> Signed(const std::string& path, const std::string& publicKey) {
   Bytes key, signature, content;
-  return sodium_init() >= 0 && FromDigits(publicKey, crypto_sign_PUBLICKEYBYTES, key) &&
-         ReadAll(path + ".sig", crypto_sign_BYTES, signature) && signature.size() == crypto_sign_BYTES &&
-         ReadAll(path, LARGEST_UPDATE, content) &&
-         crypto_sign_verify_detached(signature.data(), content.data(), content.size(), key.data()) == 0;
+  const bool sound = sodium_init() >= 0 && FromDigits(publicKey, crypto_sign_PUBLICKEYBYTES, key) &&
+                     ReadAll(path + ".sig", crypto_sign_BYTES, signature) && signature.size() == crypto_sign_BYTES &&
+                     ReadAll(path, LARGEST_UPDATE, content) &&
+                     crypto_sign_verify_detached(signature.data(), content.data(), content.size(), key.data()) == 0;
+  if (!sound) return {};
+  return std::string(content.begin(), content.end());
 }
 
 std::string NewSecretKey() {

@@ -1,13 +1,14 @@
 // Signed updates and stored passwords.
 #pragma once
 
+#include <optional>
 #include <string>
 
 namespace platform {
 
-// True when path + ".sig" holds the Ed25519 signature (64 raw bytes) of exactly the bytes of path for publicKey
-// (64 hexadecimal digits). Anything missing or malformed is false.
-bool Signed(const std::string& path, const std::string& publicKey);
+// The bytes of path, when path + ".sig" holds their Ed25519 signature (64 raw bytes) for publicKey (64 hexadecimal
+// digits). Anything missing or malformed gives none. Use these bytes: the file may hold others by now.
+std::optional<std::string> Signed(const std::string& path, const std::string& publicKey);
 
 // The other side of it, for the signing tool. Keys are 64 hexadecimal digits.
 std::string NewSecretKey();

@@ -2,6 +2,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/entry.h"
 #include "mcdu/state/entries.h"
+#include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
@@ -162,6 +163,25 @@ TEST_F(AutoAlign, TakesAMomentOnThePage) {
   EXPECT_EQ(Right(2), "REQUEST");
   Pass(3);
   EXPECT_EQ(Right(2), "");
+}
+
+TEST_F(Unit, TheAlignmentWarningFollowsTheFlightAndLeavesTheScratchpad) {
+  flight.IrsAligned = false;
+  Pass(21);
+  ASSERT_EQ(Scratchpad(), "&amA/C POS INVALID");
+  SetData.OrigIcao = "EDDF";
+  Pass(21);
+  EXPECT_EQ(Scratchpad(), "&amALIGN IRS");
+  flight.IrsAligned = true;
+  Pass(21);
+  EXPECT_EQ(Scratchpad(), "");
+}
+
+TEST_F(Unit, WhatIsTypedOnThePcKeyboardOverAMessageStaysWhole) {
+  Press("INIT"), Enter("QQQQ/QQQR", "R1");
+  ASSERT_EQ(Scratchpad(), "*NOT IN DATA BASE*");
+  for (const char key : std::string("AZA152")) Form_KeyDown(key, 0);
+  EXPECT_EQ(Scratchpad(), "AZA152");
 }
 
 }  // namespace

@@ -69,7 +69,7 @@ TEST_F(ScratchpadKeys, HasABlankAndASignKeyOnOtherKeypads) {
 
 TEST_F(ScratchpadKeys, AStandingMessageComesBackUntilItIsCleared) {
   Press("DATA");
-  screen.MessageText = "&amENTER DESTINATION DATA";
+  screen.MessageText = "&amNAV ACCUR UPGRAD";
   Pass(0.3);
   EXPECT_EQ(side.ScratchText, screen.MessageText);
 
@@ -77,7 +77,7 @@ TEST_F(ScratchpadKeys, AStandingMessageComesBackUntilItIsCleared) {
   EXPECT_EQ(side.ScratchText, "A");
   side.ScratchText.clear();  // as a line-select key takes it
   Pass(0.3);
-  EXPECT_EQ(side.ScratchText, "&amENTER DESTINATION DATA");
+  EXPECT_EQ(side.ScratchText, "&amNAV ACCUR UPGRAD");
 
   Press("CLR");
   Pass(0.3);

@@ -8,6 +8,7 @@
 #include <fstream>
 #include <random>
 
+#include "mcdu/common/elan_port.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/plan_files.h"
 #include "mcdu/common/record_files.h"
@@ -269,6 +270,63 @@ TEST_F(WithASharedFolder, OtherProgramsLearnOfItInTheSimulatorsFolder) {
   EXPECT_EQ(settings.DataDir + "\r\n", ReadFile("Sim/QXNetDir.txt"));
 }
 
+class WithLinksInTheSharedFolder : public Unit {
+  void Prepare() override {
+    fs::create_directory("Shared");
+    WriteFile("mcdu.ini", "NetDir=Shared\n");
+    WriteFile("letter.txt", "private");
+    for (const std::string name : {"xxx.xxx", "test.cdu", "route.bin.new", "qxloc.bin"})
+      fs::create_symlink("../letter.txt", "Shared/" + name);
+  }
+};
+
+TEST_F(WithLinksInTheSharedFolder, TheirTargetIsNeitherOverwrittenNorGivenAway) {
+  Press("INIT"), Enter("EDDF/LSZH", "R1"), Press("EXEC"), Pass(70);
+  EXPECT_EQ(ReadFile("letter.txt"), "private");
+  EXPECT_THAT(ReadFile("Shared/route.bin"), HasSubstr("LSZH"));
+  EXPECT_THAT(ReadFile("Shared/qxloc.bin"), StartsWith("\"ini"));
+  EXPECT_FALSE(session.NetDirFailed);
+}
+
+class WithAnEditedConfiguration : public Unit {
+  void Prepare() override {
+    std::ofstream("mcdu.ini") << "[User]\nPrinter=cockpit\nElanComm=3\n";
+    fs::permissions("mcdu.ini", fs::perms{0640});
+  }
+};
+
+TEST_F(WithAnEditedConfiguration, ItsSettingsAndItsRightsOutliveTheRun) {
+  RestElanLink();
+  EXPECT_EQ(ElanPortInUse(), 0);
+  EXPECT_ANY_THROW(ExitProgram());
+  EXPECT_THAT(ReadFile("mcdu.ini"), AllOf(HasSubstr("Printer=cockpit\r\n"), HasSubstr("ElanComm= 3\r\n")));
+  EXPECT_EQ(fs::status("mcdu.ini").permissions(), fs::perms{0640});
+}
+
+class AfterAFirstRunThatEndedWithThePower : public AfterASession {
+  void Prepare() override {
+    AfterASession::Prepare();
+    fs::remove("mcdu.ini");
+  }
+};
+
+TEST_F(AfterAFirstRunThatEndedWithThePower, TheFlightIsThere) {
+  EXPECT_EQ(SetData.CruiseAlt, 21000);
+}
+
+TEST_F(Unit, WhatCannotBeSavedIsToldAndTheOldFlightStaysWhole) {
+  SaveSettings();
+  const std::string before = ReadFile("mcdu.set");
+  SetData.CruiseAlt = 21000;
+  for (const char* name : {"Data/cdu.rou.new", "omcdu.ini.new"}) fs::create_directory(name);
+  testing::internal::CaptureStderr();
+  EXPECT_ANY_THROW(ExitProgram());
+  const auto told = AllOf(HasSubstr("flight could not be saved"), HasSubstr("settings could not be saved"));
+  EXPECT_THAT(testing::internal::GetCapturedStderr(), told);
+  EXPECT_THAT(ReadFile("unit_test.log"), told);
+  EXPECT_EQ(ReadFile("mcdu.set"), before);
+}
+
 class WithUpdate : public Unit {
  protected:
   void Deliver() {
@@ -285,6 +343,24 @@ TEST_F(WithUpdate, ASignedUpdateStartsAndTheProgramEnds) {
   EXPECT_ANY_THROW(Pass(20)) << "the process goes on";
   EXPECT_EQ(ReadFile("mcdu_u.exe"), "new program");
   EXPECT_FALSE(fs::exists("mcdu.update"));
+}
+
+TEST_F(WithUpdate, WhatStartsIsWhatWasCheckedAndTheFlightIsSavedFirst) {
+  Press("INIT"), Enter("EDDF/LSZH", "R1");
+  settings.UpdateKey = platform::PublicKey(key);
+  Deliver();
+  fs::permissions("mcdu.update", fs::perms{0666});
+  std::fstream sender("mcdu.update");
+  platform::Timer exchange([&] {
+    if (!fs::exists("mcdu.update")) sender << "bad" << std::flush;
+  });
+  exchange.Interval(500);
+  exchange.Enable(true);
+  EXPECT_ANY_THROW(Pass(20)) << "the process goes on";
+  EXPECT_EQ(ReadFile("mcdu_u.exe"), "new program");
+  EXPECT_EQ(fs::status("mcdu_u.exe").permissions(), fs::perms::owner_all);
+  EXPECT_THAT(ReadFile("Data/cdu.rou"), HasSubstr("LSZH"));
+  EXPECT_THAT(ReadFile("mcdu.ini"), HasSubstr(settings.UpdateKey));
 }
 
 TEST_F(WithUpdate, AnUpdateOfSomebodyElseChangesNothing) {

@@ -56,11 +56,15 @@ void TakeDestination(const LegRec& leg) {
 }  // namespace
 
 bool WritePlan(const std::string& path) {
+  return WriteBytes(path, PackPlan());
+}
+
+std::string PackPlan() {
   const int last = plan.FlightLegs.Last();
   DumpCompleteRoute(last);
-  const std::string bytes = PackAll(plan.FlightLegs);
+  std::string bytes = PackAll(plan.FlightLegs);
   plan.FlightLegs.Resize(last);
-  return WriteBytes(path, bytes);
+  return bytes;
 }
 
 void ReadPlan(const std::string& path) {

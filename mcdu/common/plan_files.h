@@ -8,6 +8,7 @@
 
 // The plan in use (FlightLegs) with its trailers, whole: "cdu.rou" and the ".cfp" files.
 bool WritePlan(const std::string& path);  // false: it failed, which is traced, and the old file stands
+std::string PackPlan();                   // what it writes
 void ReadPlan(const std::string& path);   // a missing or empty file gives an empty plan
 
 // A list of legs as it stands, without trailers: published plans, "awy.tmp". With first = 1 element 0 is left out.

@@ -11,13 +11,7 @@ std::string ReadBytes(const std::string& path) {
 }
 
 bool WriteBytes(const std::string& path, std::string_view bytes, platform::Lasts lasts) {
-  const std::string beside = path + ".new";
-  platform::TextOut file;
-  if (file.Open(beside)) {
-    file.Put(bytes);
-    if (file.Close() && platform::Replace(beside, path, lasts)) return true;
-  }
+  if (platform::Save({{path, bytes}}, lasts)) return true;
   WriteLog("Not written: " + path);
-  platform::Delete(beside);
   return false;
 }

@@ -14,7 +14,7 @@
 std::string ReadBytes(const std::string& path);  // the whole file; a missing one is created empty
 
 // Writes the file beside its place and then puts it there in one step, so that a reader or a crash never meets half of
-// it. false: a step failed, which is traced, and the old file stands.
+// it; see platform::Save. false: a step failed, which is traced, and the old file stands.
 bool WriteBytes(const std::string& path, std::string_view bytes, platform::Lasts lasts = platform::Lasts::always);
 
 // How a list takes its records. An incomplete record at the end counts when more than half of it is there.

@@ -19,6 +19,17 @@ void Refuse(std::string_view answer) {
 }
 
 void Post(std::string_view message) {
-  screen.MessageText = message;
+  Stand(message);
   screen.MsgCheckTime = platform::SecondsOfDay();
+}
+
+void Stand(std::string_view message) {
+  if (screen.MessageText == message) return;
+  Withdraw(std::string(screen.MessageText));
+  screen.MessageText = message;
+}
+
+void Withdraw(std::string_view message) {
+  for (std::string* text : {&screen.MessageText, &side.ScratchText, &otherSide.ScratchText})
+    if (*text == message) text->clear();
 }

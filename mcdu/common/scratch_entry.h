@@ -14,3 +14,8 @@ void Refuse(std::string_view answer = kNotAllowed);  // takes the place of the e
 // Makes the text the standing message. The next data cycle shows it, in the scratchpad that the entry has left. The
 // request to align the IRS, which stands there until it is done, waits its turn.
 void Post(std::string_view message);
+
+// For whoever watches a condition; nobody writes screen.MessageText itself. A standing message that is replaced or
+// withdrawn also leaves the scratchpad of either side.
+void Stand(std::string_view message);
+void Withdraw(std::string_view message);  // any other one stays

@@ -1,12 +1,14 @@
 #include "mcdu/common/trace.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <limits>
 
 #include "mcdu/state/settings.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/process.h"
+#include "platform/text.h"
 
 // The files are open only while a line is written: other programs read and remove them at any time.
 static void Append(const std::string& path, std::string_view line) {
@@ -20,15 +22,17 @@ void WriteLog(std::string_view text) {
   Append(platform::ExecutableName() + ".log", line.append(text));
 }
 
+void Complain(const std::string& text) {
+  WriteLog(text);
+  std::fprintf(stderr, "%s\n", platform::ToUtf8(platform::ExecutableName() + ": " + text).c_str());
+}
+
 void RouteLog(std::string_view text) {
   Append("routecomment.log", text);
 }
 
 bool WriteLine(const std::string& path, std::string_view line) {
-  platform::TextOut file;
-  if (!file.Open(path)) return false;
-  file.Line(line);
-  return file.Close();
+  return platform::Save({{path, std::string(line) + "\r\n"}}, platform::Lasts::thisRun);
 }
 
 bool FileExists(const std::string& name) {

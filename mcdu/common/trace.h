@@ -9,9 +9,10 @@
 // A line that cannot be written is lost.
 void WriteLog(std::string_view text);
 
-void RouteLog(std::string_view text);  // the same for "routecomment.log", the text alone
+void Complain(const std::string& text);  // what the user must know: into the trace and to standard error
+void RouteLog(std::string_view text);    // the same for "routecomment.log", the text alone
 
-// A text file of one line. false: not written.
+// A work file of one line, made anew. false: not written.
 bool WriteLine(const std::string& path, std::string_view line);
 
 bool FileExists(const std::string& name);   // an ordinary file that is not hidden and not empty

@@ -5,6 +5,7 @@
 
 #include "mcdu/common/magvar.h"
 #include "mcdu/common/offsets.h"
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/timer_off.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/unit.h"
@@ -85,11 +86,11 @@ void DataCycle::KeepDataLock() {
 
 void DataCycle::WatchAlignment() {
   screen.MsgCheckTime = Now();
-  std::string& message = screen.MessageText;
   if (!flight.IrsAligned && aircraft.OnGround) {
-    message = AirportSet(SetData.OrigIcao) || AirportSet(SetData.DestIcao) ? kAlignIrs : kPositionInvalid;
-  } else if (message == kAlignIrs || message == kPositionInvalid) {
-    message.clear();
+    Stand(AirportSet(SetData.OrigIcao) || AirportSet(SetData.DestIcao) ? kAlignIrs : kPositionInvalid);
+  } else {
+    Withdraw(kAlignIrs);
+    Withdraw(kPositionInvalid);
   }
 }
 

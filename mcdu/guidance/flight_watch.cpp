@@ -7,6 +7,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/offsets.h"
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/flaps.h"
 #include "mcdu/guidance/guidance.h"
@@ -71,14 +72,15 @@ void FlightWatch::TuneIls() {
 }
 
 void FlightWatch::AskForDestinationData() {
+  if (aircraft.OnGround) Withdraw(kDestinationPrompt);
   if (SetData.DestLat == 0 || aircraft.OnGround) return;
   const double distance = GCDistance(aircraft.AcLat, aircraft.AcLon, SetData.DestLat, SetData.DestLon);
   if (distance != prevDestDist) {
     if (prevDestDist > kDestinationDataDist && distance < kDestinationDataDist) {
-      screen.MessageText = kDestinationPrompt;
+      Stand(kDestinationPrompt);
       screen.MsgCheckTime = 0;
-    } else if (distance > kDestinationDataDist && screen.MessageText == kDestinationPrompt) {
-      screen.MessageText.clear();
+    } else if (distance > kDestinationDataDist) {
+      Withdraw(kDestinationPrompt);
     }
   }
   prevDestDist = distance;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "mcdu/common/bytes.h"
+#include "mcdu/common/elan_port.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/second_side.h"
@@ -30,7 +31,7 @@ void KeepIntervals() {
 void ShowFailure() {
   const bool failed = session.NetDirFailed;
   ShowLamp(Lamp::imgfail, failed);
-  if ((!settings.KeyboardLights && settings.ElanPort == 0) || failed == session.FailLightState) return;
+  if ((!settings.KeyboardLights && ElanPortInUse() == 0) || failed == session.FailLightState) return;
   if (settings.KeyboardLights) (settings.FailScrollLock ? SetScrollLock : SetNumLock)(failed);
   session.FailLightState = failed;
 }

@@ -8,6 +8,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/offsets.h"
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/guidance/holding.h"
 #include "mcdu/guidance/leg_values.h"
 #include "mcdu/guidance/state.h"
@@ -193,10 +194,10 @@ void AskForHeading(bool asked) {
   bool& told = guidance.Memory.HeadingAsked;
   if (!asked) {
     told = false;
-    if (screen.MessageText == kSelectHeading) screen.MessageText.clear();
+    Withdraw(kSelectHeading);
     return;
   }
-  screen.MessageText = kSelectHeading;
+  Stand(kSelectHeading);
   if (aircraft.PanelBit64 && !told) {
     WriteOffsetI(offset::kPanelCommand, kHeadingSelected);
     told = true;

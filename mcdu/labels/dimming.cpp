@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "mcdu/common/elan_port.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/screen.h"
@@ -14,7 +15,7 @@ constexpr double kLowestShown = 0.3;
 
 // Cockpit units dim for themselves.
 bool CockpitUnitShowsScreen() {
-  return settings.EhidOn || settings.SfsComm || settings.ElanPort != 0 || settings.ExperimentalPort != 0 ||
+  return settings.EhidOn || settings.SfsComm || ElanPortInUse() != 0 || settings.ExperimentalPort != 0 ||
          cockpit.Fsc1Connected;
 }
 

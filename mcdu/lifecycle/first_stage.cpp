@@ -89,10 +89,11 @@ void ReadType() {
   MainWindow()->window.Title("Orvane Build" + SignedText(kBuildNumber));
 }
 
-// Both the flight data and the configuration count only where there is a configuration.
+// A first run that ends with the power leaves flight data and no configuration.
 void ReadSavedSettings() {
-  if (!FileExists("mcdu.ini")) return;
-  settings.NoMessages = true;
+  const bool configured = FileExists("mcdu.ini");
+  if (!configured && !FileExists("mcdu.set")) return;
+  settings.NoMessages = configured;
   WriteLog("init 5.1");
   ReadSettings();
   ReadIni();
@@ -105,6 +106,7 @@ void FirstStage() {
   EndSecondCopy();
   MakeMainWindow();
   RunSteps({SetStartValues, CheckInstall, DeleteWorkFiles, ReadUserPages, RecoverConfiguration, LearnSurroundings,
-            PrepareData, Welcome, RecoverFromBackup, ReadType, ReadSavedSettings, ReadFullText, MakeSecondWindow,
+            PrepareData, Welcome, [] { WriteLog("init 4"); }, RecoverFromBackup, ReadType, ReadSavedSettings,
+            ReadFullText, MakeSecondWindow,
             chkUpdate});  // not before: the settings hold the key that an update must be signed for
 }

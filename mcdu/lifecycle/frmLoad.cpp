@@ -2,12 +2,16 @@
 
 #include <cmath>
 #include <memory>
+#include <optional>
 #include <string>
+#include <utility>
 
 #include "mcdu/common/numbers.h"
+#include "mcdu/common/record_files.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/common/version.h"
+#include "mcdu/lifecycle/shut_down.h"
 #include "mcdu/state/session.h"
 #include "mcdu/state/settings.h"
 #include "platform/clock.h"
@@ -39,12 +43,11 @@ void AddLine(const std::string& text, double top, double size, uint32_t colour, 
 }
 
 // An update that nobody has signed for this installation stays where it is; one trace line a run says so.
-bool UpdateIsSigned() {
+std::optional<std::string> SignedUpdate() {
   static bool refused = false;
-  if (platform::Signed(kUpdate, settings.UpdateKey)) return true;
-  if (!refused) WriteLog("update not installed: no valid signature");
-  refused = true;
-  return false;
+  std::optional<std::string> program = platform::Signed(kUpdate, settings.UpdateKey);
+  if (!program && !std::exchange(refused, true)) WriteLog("update not installed: no valid signature");
+  return program;
 }
 
 }  // namespace
@@ -84,7 +87,8 @@ void InstallUpdateCopy() {
     platform::WaitEvent(0.1);
   }
   // The copy takes the program's place in one step: whatever fails, there is a program to start.
-  if (!platform::Copy(kUpdateCopy, kProgramFile)) WriteLog("the program could not be replaced");
+  const std::string program = ReadBytes(kUpdateCopy);
+  if (program.empty() || !platform::SaveProgram(kProgramFile, program)) WriteLog("the program could not be replaced");
   WriteLog("run");
   platform::Start({platform::CurrentFolder() + "\\" + kProgramFile});
   WriteLog("shell run");
@@ -95,17 +99,20 @@ void chkUpdate() {
   static bool waiting = false;
   if (waiting) return;  // an earlier call is about to start the copy
   const bool arrived = FileExists(kUpdate);
-  if (arrived && !UpdateIsSigned()) return;
+  const std::optional<std::string> program = arrived ? SignedUpdate() : std::nullopt;
+  if (arrived && !program) return;
   if (FileExists(kUpdateCopy)) platform::Delete(kUpdateCopy);
   if (!arrived) return;
   WriteLog("exists");
-  if (!platform::Rename(kUpdate, kUpdateCopy)) return;
+  // Whoever delivered the file may still write to it. One that cannot be deleted would be installed again and again.
+  if (!platform::SaveProgram(kUpdateCopy, *program) || !platform::Delete(kUpdate)) return;
   WriteLog("rename");
   platform::Delete(std::string(kUpdate) + ".sig");
   WriteLog("delete");
   WriteLog("run");
   waiting = true;
   Sleep(3);
+  if (session.LoadComplete) SaveEverything();  // before that the files hold more than the memory
   waiting = false;
   WriteLog("shell run");
   if (!platform::Start({platform::CurrentFolder() + "\\" + kUpdateCopy})) return;

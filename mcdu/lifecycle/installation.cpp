@@ -83,7 +83,7 @@ void RegisterLocation() {
   if (registered || settings.DataDir.empty() || session.ComputerName.empty()) return;
   registered = true;
   const std::string list = settings.DataDir + "qxloc.bin", line = ProgramOnNetwork() + "\r\n";
-  std::string text = ReadBytes(list);
+  std::string text = platform::IsLink(list) ? "" : ReadBytes(list);  // or any file of the user could be drawn there
   if (text.empty()) text = "\"ini";
   // The program's own line moves to the end; the list is in lower case from then on.
   if (const size_t own = platform::Lower(text).find(line); own != std::string::npos)

@@ -8,7 +8,6 @@
 
 #include "mcdu/common/fields.h"
 #include "mcdu/common/numbers.h"
-#include "mcdu/common/record_files.h"
 #include "mcdu/common/switches.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
@@ -384,7 +383,7 @@ void ReadIni() {
   for (const auto& [other, name] : kOtherNames) keys[other] = keys[name];
 
   platform::TextIn file;
-  if (!file.Open("mcdu.ini", platform::Ends::cr)) return;
+  if (!file.Open("mcdu.ini")) return;
   for (std::string line; file.Line(line);) {
     line = platform::Lower(line);
     const std::string_view text = Trim(line);
@@ -406,7 +405,8 @@ void SaveIni() {
     }
     for (const std::string& remark : line.remarks) text += IniRemark(remark);
   }
-  if (!WriteBytes("omcdu.ini", text)) return;
-  Sleep(1);
-  if (!platform::Replace("omcdu.ini", "mcdu.ini")) WriteLog("mcdu.ini could not be replaced");
+  const bool written = platform::Save({{.path = "omcdu.ini", .bytes = text, .rightsOf = "mcdu.ini"}});
+  if (written) Sleep(1);
+  if (!written || !platform::Replace("omcdu.ini", "mcdu.ini"))
+    Complain("the settings could not be saved: mcdu.ini cannot be written");
 }

@@ -210,7 +210,7 @@ TEST_F(Configuration, TheReadersRulesForSpecialKeys) {
            {"allowpoweroff=", [&] { return !settings.AllowPowerOff; }},
            {"failscrolllock=no", [&] { return settings.KeyboardLights && !settings.FailScrollLock; }},
            {"  ; monochrome=on\rfont bold=on", [&] { return !settings.Monochrome && !settings.FontBold; }},
-           {"topmost=on\nmonochrome=on", [&] { return !settings.TopMost && !settings.Monochrome; }},
+           {"topmost=on\nmonochrome=on", [&] { return settings.TopMost && settings.Monochrome; }},
            {"netdir=z:\\nowhere", [&] { return settings.DataDir == "z:\\nowhere\\" && session.NetDirFailed; }},
            {"netdir=", [&] { return settings.DataDir == platform::CurrentFolder() + "\\" && !session.NetDirFailed; }},
        }) {

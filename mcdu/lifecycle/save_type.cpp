@@ -140,8 +140,10 @@ void Publish() {
   AddSpeeds(digest);
   digest.Gap();
   AddFlapPositions(digest);
-  if (WriteBytes("thrust.bin", digest.Text())) platform::Copy("thrust.bin", settings.DataDir + "thrust.bin");
-  platform::Copy("CduType.bin", settings.DataDir + "CDUType.bin");
+  constexpr platform::Lasts lasts = platform::Lasts::thisRun;
+  if (WriteBytes("thrust.bin", digest.Text(), lasts))
+    platform::Copy("thrust.bin", settings.DataDir + "thrust.bin", lasts);
+  platform::Copy("CduType.bin", settings.DataDir + "CDUType.bin", lasts);
 }
 
 }  // namespace

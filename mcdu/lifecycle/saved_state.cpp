@@ -14,6 +14,7 @@
 #include "mcdu/state/session.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"
+#include "platform/files.h"
 
 namespace {
 
@@ -74,8 +75,9 @@ void SaveSettings() {
   ReSetSecondary();  // the files hold the active plan
   SetData.Hold = flight.HoldData;
   SetData.Tag = "C";
-  WriteBytes(kSettings, Pack(SetData));
+  // The record holds leg numbers and the cruise level of the plan: neither is of use without the other.
+  if (!platform::Save({{kSettings, Pack(SetData)}, {navdata.NavDir + "cdu.rou", PackPlan()}}))
+    Complain("the flight could not be saved: mcdu.set or cdu.rou cannot be written");
   WriteBytes(GeometryFile(), Pack(settings.FullText));
-  WritePlan(navdata.NavDir + "cdu.rou");
   SetSecondary();
 }

@@ -20,6 +20,7 @@
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 #include "platform/files.h"
+#include "platform/library.h"
 #include "platform/loop.h"
 #include "platform/window.h"
 
@@ -102,6 +103,8 @@ void FlushAsConfigured() {
 }
 
 void OpenLink() {
+  if (!platform::Entry("cdu", "fsInitialize"))
+    Complain("libcdu.so is missing beside the program or cannot be loaded: there is no link to the simulator");
   fsInitialize(0.0);
   fsInitialize(1.0);
 }

@@ -1,4 +1,6 @@
 // The one orderly way out.
+#include "mcdu/lifecycle/shut_down.h"
+
 #include <string>
 
 #include "mcdu/common/cdu_link.h"
@@ -105,12 +107,16 @@ void CloseLink() {
 
 }  // namespace
 
+void SaveEverything() {
+  RunSteps({NotePlace, SaveFlight, SaveConfiguration});
+}
+
 void ExitProgram() {
   static bool running = false;
   if (running) return;  // asked again by an event of its own pauses
   running = true;
   WriteLog("Program Exit");
-  RunSteps({NotePlace, SaveFlight, SaveConfiguration, ShowFarewell, DeletePublishedFiles, StopWork, SayGoodbye,
-            HideSecondWindow, ReleaseFont, ShowFarewell, CloseLink, CloseGL});
+  RunSteps({SaveEverything, ShowFarewell, DeletePublishedFiles, StopWork, SayGoodbye, HideSecondWindow, ReleaseFont,
+            ShowFarewell, CloseLink, CloseGL});
   platform::End();
 }

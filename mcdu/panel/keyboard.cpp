@@ -169,6 +169,7 @@ void TypeLetter(int letter) {
   static constexpr std::array<std::string_view, 6> messages{"&", "NOT A", "NOT I", "AWY/WPT", "INVALID ", "NAV ACC"};
   const bool message = std::ranges::any_of(messages, [&](std::string_view part) { return Contains(text, part); });
   if (message || text.starts_with('*')) text.clear();  // numbered messages stand between stars
+  screen.MsgShown = false;
   text += static_cast<char>(letter);
 }
 
