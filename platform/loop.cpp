@@ -27,6 +27,7 @@ constexpr double LONGEST_WAIT = 3600;       // seconds
 constexpr double MAIN_LOOP_WAIT = 0.01;     // seconds; how late the condition of Run is seen at most
 
 EventSource* source = nullptr;
+int holds = 0;  // living EventsHeld
 std::function<void(const std::exception&)> onFailure;
 
 using Timers = std::vector<std::shared_ptr<Timer::State>>;
@@ -65,6 +66,13 @@ void RunDueTimers() {
   }
 }
 
+void RunEvents() {
+  while (source && Guarded([] { return source->Handle(); })) {
+  }
+  RunDueTimers();
+  if (source) source->Paint();
+}
+
 }  // namespace
 
 Timer::Timer(std::function<void()> tick) : state(std::make_shared<State>()) {
@@ -92,16 +100,14 @@ bool Timer::Enabled() const {
 }
 
 void RunPending() {
-  while (source && Guarded([] { return source->Handle(); })) {
-  }
-  RunDueTimers();
-  if (source) source->Paint();
+  if (holds == 0) RunEvents();
 }
 
 void WaitEvent(double seconds) {
   const int64_t now = Ticks();
   int64_t wait = MILLISECOND;
   if (seconds > 0.001) wait = static_cast<int64_t>(std::min(seconds, LONGEST_WAIT) * 1000 * MILLISECOND);
+  if (holds > 0) return Pass(wait);  // what waits would end every wait at once
   for (const auto& timer : AllTimers()) {
     if (!timer->Runs()) continue;
     // The clock moves on even past a timer that nobody runs, or a loop that only waits would never end.
@@ -120,10 +126,18 @@ void Hold(int ms) {
   Pass(std::max(ms, 0) * MILLISECOND);
 }
 
+EventsHeld::EventsHeld() {
+  ++holds;
+}
+
+EventsHeld::~EventsHeld() {
+  --holds;
+}
+
 void Run(const std::function<bool()>& until) {
   while (!until()) {
     WaitEvent(MAIN_LOOP_WAIT);
-    RunPending();
+    RunEvents();
   }
 }
 

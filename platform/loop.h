@@ -37,6 +37,16 @@ void WaitEvent(double seconds);
 
 void Hold(int ms);  // blocks and runs nothing
 
+// While one lives, a pause only lets time pass: RunPending does nothing, and events and timers wait. For work that no
+// handler may see half done. Run is not held, or a message box could never be closed.
+class EventsHeld {
+ public:
+  EventsHeld();
+  ~EventsHeld();
+  EventsHeld(const EventsHeld&) = delete;
+  EventsHeld& operator=(const EventsHeld&) = delete;
+};
+
 // The program's main loop, and how a test lets time pass: runs events until the condition holds.
 void Run(const std::function<bool()>& until);
 

@@ -18,6 +18,9 @@ void ShowPage(const std::string& page) {
 void Display(const std::string& markup) {
   Record("Display " + markup);
 }
+void RestoreLabels(const std::string&) {}
+void ElanProc() {}
+void ElanShowFailure(bool) {}
 void Sleep(double) {
   Pause();
 }

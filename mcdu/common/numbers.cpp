@@ -132,3 +132,8 @@ std::string Format(Number value, std::string_view pattern) {
   }
   return text;
 }
+
+std::string HexText(uint32_t value) {
+  constexpr std::string_view kDigits = "0123456789ABCDEF";
+  return (value < kDigits.size() ? "" : HexText(value / kDigits.size())) + kDigits[value % kDigits.size()];
+}

@@ -59,6 +59,7 @@ class Number {
 
 std::string NumText(Number value);     // shortest decimal text: "250", "-3", ".5", "-.5"; "" for what is no number
 std::string SignedText(Number value);  // the same with a blank before a number that is not negative: " 250", "-3"
+std::string HexText(uint32_t value);   // upper case, without leading zeros
 
 // The value in a pattern: "0" a digit with leading and trailing zeros, "#" a digit shown when significant, "." the
 // decimal point, all else stands for itself. Halves round away from zero; more digits than the pattern has are all

@@ -9,12 +9,17 @@
 // pages
 void ShowPage(const std::string& page);  // builds and shows the page; dropped while another one is being built
 
+// links: the serial unit
+void ElanProc();                 // its poll: opens the port, shakes hands, presses one key that has come
+void ElanShowFailure(bool lit);  // its FAIL annunciator
+
 // display
-void Display(const std::string& markup);  // draws page markup on every output
-void Sleep(double seconds);               // waits while events go on
-std::string ShownScratchpad();            // what the scratchpad label of the main window shows
-void HidePointer();                       // over both windows
-void ShowSecondWindow();                  // and brings it back when it is minimised
+void Display(const std::string& markup);        // draws page markup on every output
+void RestoreLabels(const std::string& markup);  // a page that was shown before, on the labels and on no other output
+void Sleep(double seconds);                     // waits while events go on
+std::string ShownScratchpad();                  // what the scratchpad label of the main window shows
+void HidePointer();                             // over both windows
+void ShowSecondWindow();                        // and brings it back when it is minimised
 
 // panel: scratchpad messages by number
 void AddMsg(int number, int clearable);  // queued once; written into an empty scratchpad

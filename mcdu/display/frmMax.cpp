@@ -6,6 +6,8 @@
 
 #include "mcdu/common/timer_off.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/links/ehid/ehid_link.h"
+#include "mcdu/links/fsc/fsc_link.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/session.h"
@@ -40,6 +42,12 @@ void KeepDefaults() {
   if (CduData.AccAlt1Eng == 0) CduData.AccAlt1Eng = 1500;
 }
 
+void PollCockpitUnits() {
+  if (!settings.FscAddr1.empty()) FscPoll1();
+  if (!settings.FscAddr2.empty()) FscPoll2();
+  if (settings.EhidOn) EhidPoll();
+}
+
 }  // namespace
 
 SecondWindowTimer::SecondWindowTimer() {
@@ -63,6 +71,7 @@ void SecondWindowTimer::Timer1_Timer() {
   watch.WatchThrustLever();
   const TimerOff off(timer);
   timer.Interval(kInterval);
+  if (session.LoadComplete) PollCockpitUnits();
   watch.PublishMinimums();
   KeepWindow();
   platform::RunPending();

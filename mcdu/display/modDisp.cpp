@@ -7,6 +7,7 @@
 #include "mcdu/labels/segment.h"
 #include "mcdu/labels/state.h"
 #include "mcdu/links/modOpenGL.h"
+#include "mcdu/links/serial/elan_link.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
@@ -59,9 +60,10 @@ void EmptyUnwritten(ScreenFields& main, ScreenFields* mirror) {
   }
 }
 
-void Draw(const std::string& markup) {
+// true: the page replaces the screen.
+bool Draw(const std::string& markup) {
   screen.ShownPageText = markup.ends_with("[end]") ? markup : markup + "[end]";
-  if (!labels.MainFields) return;
+  if (!labels.MainFields) return false;
   ForgetMarks(*labels.MainFields);
   SetColours();
   Drawing drawing{*labels.MainFields, Mirror()};
@@ -71,6 +73,7 @@ void Draw(const std::string& markup) {
     at = next;
   }
   if (drawing.ClearRequested) EmptyUnwritten(drawing.main, drawing.mirror);
+  return drawing.ClearRequested;
 }
 
 }  // namespace
@@ -80,7 +83,13 @@ void Display(const std::string& markup) {
   if (!forSecondUnit) screen.LastDisplayTime = platform::SecondsOfDay();
   if (PageGoesToRemoteCopy()) return;
   if (markup.empty() && !forSecondUnit) return;
-  Draw(markup);
+  const bool cleared = Draw(markup);
   // The page is on the labels: every further output takes it from there.
+  ElanShowPage(cleared);
   if (settings.UseOpenGL && (!screen.SecondSide || cockpit.Fsc2Connected)) ShowScreen();
+}
+
+void RestoreLabels(const std::string& markup) {
+  Draw("[cls]" + markup);
+  screen.ShownPageText = markup;
 }

@@ -61,6 +61,7 @@ void DataCycle::Run() {
   if (Older(screen.MsgCheckTime, kMessageInterval)) WatchAlignment();
   RestoreScratchpad();
   if (predictions.RecalcRequest != 0 && !predictions.PredPublishing) predictions.PredictionsDue = true;
+  ElanProc();
   polling.ReadData();
   if (aircraft.LinkActive && !aircraft.OnGround) WithOwnPlan([this] { SupplyCostIndex(); });
   MacroCommand(0);

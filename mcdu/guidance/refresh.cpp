@@ -33,6 +33,7 @@ void ShowFailure() {
   ShowLamp(Lamp::imgfail, failed);
   if ((!settings.KeyboardLights && ElanPortInUse() == 0) || failed == session.FailLightState) return;
   if (settings.KeyboardLights) (settings.FailScrollLock ? SetScrollLock : SetNumLock)(failed);
+  ElanShowFailure(failed);
   session.FailLightState = failed;
 }
 

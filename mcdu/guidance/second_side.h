@@ -8,5 +8,6 @@
 void SwapInSecondSide();
 void SwapBack();
 
-// Does the work for the second side. The first one comes back even when it fails.
+// Does the work for the second side. The first one comes back even when it fails. No event and no timer runs meanwhile,
+// so that the keys of the first side wait for it.
 void ForSecondSide(const std::function<void()>& work);

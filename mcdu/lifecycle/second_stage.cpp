@@ -4,6 +4,7 @@
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/common/plan_files.h"
 #include "mcdu/common/sim_io.h"
+#include "mcdu/common/times.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/data_cycle.h"
@@ -12,9 +13,11 @@
 #include "mcdu/panel/cycles.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/state.h"
+#include "mcdu/state/cockpit.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/screen.h"
 #include "mcdu/state/session.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
@@ -120,6 +123,14 @@ void KeepPlace() {
   if (MainWindow()->window.WindowState() == platform::State::normal) RestorePlace();
 }
 
+void AwaitSerialUnit() {
+  constexpr double kLongestWait = 10, kRound = 0.01;  // s
+  if (settings.ElanPort == 0) return;
+  for (const float start = Now(); !cockpit.ElanReady && !Older(start, kLongestWait); Sleep(kRound)) ElanProc();
+  screen.ShownPageText.clear();
+  ShowPage("MENU");
+}
+
 void FinishSettings() {
   if (settings.KeyLayout != "NR" && settings.KeyLayout != "DI") settings.KeyLayout = "N1";
   if (SetData.FirstStartDone != 0) return;
@@ -144,9 +155,25 @@ void Finish() {
 
 void SecondStage() {
   WriteLog("inidone");
-  RunSteps({PrepareWindow, TellOfResetOptions, RestoreHold, [] { SimIoExec(); }, FillBlankSettings, PlaceWindow,
-            CleanSharedFolder, RestorePlan, HideSplash, FlushAsConfigured, OpenLink, TakeOffTitleBar,
+  RunSteps({PrepareWindow,
+            TellOfResetOptions,
+            RestoreHold,
+            [] { SimIoExec(); },
+            FillBlankSettings,
+            PlaceWindow,
+            CleanSharedFolder,
+            RestorePlan,
+            HideSplash,
+            FlushAsConfigured,
+            OpenLink,
+            TakeOffTitleBar,
             StartCycles,  // not before: a cycle that saves the type must find what the last session stored
-            startup, KeepPlace, StartDataCycle, FinishSettings, CheckNet, Finish});
+            startup,
+            KeepPlace,
+            AwaitSerialUnit,
+            StartDataCycle,
+            FinishSettings,
+            CheckNet,
+            Finish});
   WriteLog("MCDU loaded ok");
 }

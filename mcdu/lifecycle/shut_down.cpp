@@ -12,7 +12,10 @@
 #include "mcdu/guidance/data_cycle.h"
 #include "mcdu/lifecycle/modSettings.h"
 #include "mcdu/lifecycle/program.h"
+#include "mcdu/links/ehid/ehid_link.h"
+#include "mcdu/links/fsc/fsc_link.h"
 #include "mcdu/links/modOpenGL.h"
+#include "mcdu/links/serial/elan_link.h"
 #include "mcdu/panel/cycles.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/remote_words.h"
@@ -23,6 +26,7 @@
 #include "mcdu/state/stored.h"
 #include "platform/files.h"
 #include "platform/loop.h"
+#include "platform/net.h"
 #include "platform/process.h"
 
 namespace {
@@ -102,7 +106,11 @@ void CloseLink() {
   StopDataCycle();
   fsInitialize(0.0);
   aircraft.LinkActive = false;
+}
+
+void CloseSockets() {
   platform::RunPending();
+  platform::net::CloseAll();
 }
 
 }  // namespace
@@ -116,7 +124,7 @@ void ExitProgram() {
   if (running) return;  // asked again by an event of its own pauses
   running = true;
   WriteLog("Program Exit");
-  RunSteps({SaveEverything, ShowFarewell, DeletePublishedFiles, StopWork, SayGoodbye, HideSecondWindow, ReleaseFont,
-            ShowFarewell, CloseLink, CloseGL});
+  RunSteps({SaveEverything, ShowFarewell, DeletePublishedFiles, ElanClose, StopWork, SayGoodbye, HideSecondWindow,
+            ReleaseFont, ShowFarewell, CloseLink, FscClose, EhidClose, CloseSockets, CloseGL});
   platform::End();
 }

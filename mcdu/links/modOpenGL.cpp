@@ -10,6 +10,7 @@
 #include "mcdu/links/gl_text.h"
 #include "mcdu/links/screen_model.h"
 #include "mcdu/links/state.h"
+#include "mcdu/links/unit_screens.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
@@ -77,4 +78,5 @@ void ShowScreen() {
   }
   // The model is complete: every output takes the screen from it, here and in this order.
   if (SurfaceFollows()) DrawFrame();
+  ShowOnUnits();
 }

@@ -7,6 +7,7 @@
 #include "mcdu/guidance/status_text.h"
 #include "mcdu/labels/state.h"
 #include "mcdu/links/modOpenGL.h"
+#include "mcdu/links/serial/elan_link.h"
 #include "mcdu/links/state.h"
 #include "mcdu/panel/lamps.h"
 #include "mcdu/panel/panel_picture.h"
@@ -252,6 +253,7 @@ void frmCDU::Refresh() {
 void frmCDU::LScratch_Change() {
   Refresh();
   if (SecondWindow()) SecondWindow()->CopyScratchpad();
+  ElanShowScratchpad(fields.LScratch->Text());
   ShowScreen();
 }
 

@@ -11,6 +11,7 @@ struct Side {
   std::string ScratchText;                              // scratchpad line
   std::string ScratchCaption;                           // the scratchpad line as last shown, of the side that is out
   std::string PageText;                                 // screen.PageText of the side that is out
+  std::string ShownPageText;                            // screen.ShownPageText of the side that is out
   bool ShowSecondary = false;                           // secondary plan on display
   bool ExecPending = false;                             // a modification waits for EXEC; written by exec only
   bool MissedAppShown = false;                          // LEGS shows the missed-approach legs

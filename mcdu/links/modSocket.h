@@ -1,0 +1,34 @@
+// What the network links share: connecting, paced sending, and records that arrive in pieces. All of it blocks the
+// thread while it waits and runs no events. A socket of 0 or -1 is none.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+uint32_t HostAddr(const std::string& text);  // of a dotted address; names are not looked up
+bool PingHost(const std::string& address);
+
+int SockCreate();                                                         // -1, traced: the system gives none
+bool SockConnect(int socket, const std::string& address, uint16_t port);  // within 3 s; else the socket is closed
+
+// false: the text is lost, which is traced. A peer that takes nothing for 1 s loses its socket. While an FSC unit is
+// connected and during shut-down the call then waits, since the units need time between two records.
+bool SockSend(int socket, const std::string& text);
+
+std::string SockRecv(int socket);  // up to 1024 bytes of what waits
+
+// What a peer has sent and its link has not handled yet.
+class Inbox {
+ public:
+  void Add(const std::string& received) { text += received; }
+  std::string_view Text() const { return text; }
+  std::string Take(size_t count);  // removes the first bytes
+
+  // The text is the beginning of a record. It is dropped when it has waited for its rest for more than 1 s.
+  void AwaitRest();
+
+ private:
+  std::string text;
+  float waitingSince = 0;  // s
+};
