@@ -25,6 +25,11 @@ constexpr int TAKE_OFF_THRUST = 12000;  // of 16383
 constexpr double FULL = 16383;          // of flaps, gear and levers
 constexpr double LEVER_TIME = 5;        // seconds from one end to the other
 
+// Command and state of a pushback are 0 straight, 1 nose to the right, 2 nose to the left, or off.
+constexpr uint32_t NOSE_RIGHT = 1, NOSE_LEFT = 2, NO_PUSHBACK = 3;
+constexpr double PUSH_SPEED = 3;  // knots
+constexpr double PUSH_TURN = 3;   // degrees a second
+
 constexpr double TANK = 2500;                                 // gallons
 constexpr double CENTRE_TANK = 2000;                          // gallons
 constexpr double GALLON = 6.7;                                // pounds
@@ -94,6 +99,8 @@ void Aircraft::WriteConstants(const Start& start) {
   offsets.Put<uint16_t>(0x0330, 16211);  // 1013.2 hPa
   offsets.Put<uint16_t>(0x02A0, Rounded<int16_t>(variation * 182.04));
   offsets.Put<uint16_t>(0x0C1A, std::clamp(start.rate, 1 / 256.0, 32.0) * 256);
+  offsets.Put<uint32_t>(0x31F4, NO_PUSHBACK);
+  for (uint32_t at = 0x3E00; const char letter : start.folder) offsets.Put(at++, letter);
   if (!familyAutopilot) return;
   offsets.Put<uint16_t>(0x0500, 1);
   offsets.Put<uint16_t>(0x0502, 0x1000);
@@ -113,17 +120,41 @@ void Aircraft::Pass(double seconds) {
 
 void Aircraft::Step(double seconds) {
   clock = std::fmod(clock + seconds, 86'400);
-  if (onGround) {
-    Roll(seconds);
-  } else {
-    Fly(seconds, ReadTargets());
+  const bool frozen = offsets.Get<uint8_t>(0x3541) != 0;
+  if (!frozen) {
+    if (onGround) {
+      Roll(seconds);
+    } else {
+      Fly(seconds, ReadTargets());
+    }
+    PushBack(seconds);
+    Move(Tas() * seconds / 3600);
+    Burn(seconds);
   }
-  const double miles = Tas() * seconds / 3600;
+  MoveLevers(seconds);
+}
+
+void Aircraft::Move(double miles) {
   latitude += miles / 60 * std::cos(heading * RADIANS);
   longitude += miles / 60 * std::sin(heading * RADIANS) / std::cos(latitude * RADIANS);
   if (std::abs(longitude) > 180) longitude -= std::copysign(360, longitude);
-  Burn(seconds);
-  MoveLevers(seconds);
+}
+
+void Aircraft::PushBack(double seconds) {
+  if (!onGround || ias > 0) offsets.Put<uint32_t>(0x31F4, NO_PUSHBACK);  // the tug stays behind
+  if (!Pushed()) return;
+  const uint32_t way = PushbackState();
+  heading = Turned(heading + (way == NOSE_RIGHT ? PUSH_TURN : way == NOSE_LEFT ? -PUSH_TURN : 0) * seconds);
+  Move(-PUSH_SPEED * seconds / 3600);
+}
+
+uint32_t Aircraft::PushbackState() const {
+  return onGround ? std::min(offsets.Get<uint32_t>(0x31F4), NO_PUSHBACK) : NO_PUSHBACK;
+}
+
+bool Aircraft::Pushed() const {
+  constexpr uint16_t BRAKE_SET = 32767;
+  return PushbackState() != NO_PUSHBACK && offsets.Get<uint16_t>(0x0BC8) != BRAKE_SET;
 }
 
 Aircraft::Targets Aircraft::ReadTargets() const {
@@ -250,7 +281,8 @@ void Aircraft::WriteState() {
   offsets.Put<uint32_t>(0x0578, 0);
   offsets.Put<uint32_t>(0x057C, 0);
   offsets.Put(0x0580, Angle(heading));
-  offsets.Put<uint32_t>(0x02B4, Tas() * KNOT * 65536);
+  offsets.Put<uint32_t>(0x02B4, (Pushed() ? PUSH_SPEED : Tas()) * KNOT * 65536);
+  offsets.Put<uint32_t>(0x31F0, PushbackState());
   offsets.Put<uint32_t>(0x02B8, Tas() * 128);
   offsets.Put<uint32_t>(0x02BC, ias * 128);
   offsets.Put(0x02C8, Rounded<int16_t>(vertSpeed / FEET / 60 * 256));

@@ -23,6 +23,7 @@ struct Start {
   double elevation = 0;                 // ft; counts where no airport is listed
   std::vector<Airport> airports = {};   // the nearest one gives the height of the ground
   std::vector<Station> stations = {};   // all that the radios can receive
+  std::string folder = {};              // of the simulator, as its computer names it
   double variation = 0;                 // degrees, east positive
   bool familyAutopilot = true;          // it flies by the words 0x0520 to 0x0528
   int clock = 12 * 3600;                // time of day, seconds
@@ -59,6 +60,8 @@ class Aircraft {
   void Step(double seconds);
   Targets ReadTargets() const;
   void Roll(double seconds);
+  void PushBack(double seconds);
+  void Move(double miles);  // along its heading
   void Fly(double seconds, const Targets& targets);
   void Turn(double seconds, double target);
   double WantedVertSpeed(const Targets& targets) const;
@@ -72,6 +75,8 @@ class Aircraft {
   double Fuel() const;    // pounds
   double Height() const { return altitude - Ground(); }
   double Tas() const;
+  uint32_t PushbackState() const;
+  bool Pushed() const;
 
   OffsetServer& offsets;
   std::vector<Airport> airports;

@@ -7,6 +7,7 @@
 #include "simulator/console.h"
 #include "simulator/log_port.h"
 #include "simulator/options.h"
+#include "simulator/weather.h"
 
 namespace {
 
@@ -31,7 +32,7 @@ void Answer(const std::string& line, OffsetServer& offsets, Aircraft& aircraft) 
   std::fflush(stdout);
 }
 
-void Run(platform::Server& server, OffsetServer& offsets, Aircraft& aircraft) {
+void Run(platform::Server& server, OffsetServer& offsets, Aircraft& aircraft, const std::string& weatherFolder) {
   const auto carrier = [&](const std::string& client, char* data, size_t size) {
     return offsets.Carry(client, data, size);
   };
@@ -47,6 +48,7 @@ void Run(platform::Server& server, OffsetServer& offsets, Aircraft& aircraft) {
     const int64_t now = platform::Ticks();
     aircraft.Pass(static_cast<double>(now - last) / 1e9);
     last = now;
+    if (!weatherFolder.empty()) AnswerWeatherRequest(weatherFolder);
     while (console.Line(line)) Answer(line, offsets, aircraft);
   }
 }
@@ -76,5 +78,5 @@ int main(int count, char** words) {
     aircraft.Obey(request);
     log.Write(ToText(request));
   };
-  Run(server, offsets, aircraft);
+  Run(server, offsets, aircraft, options.weatherFolder);
 }

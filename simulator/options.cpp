@@ -17,6 +17,8 @@ const char* const USAGE =
     "  --autopilot family|own    who flies: the family's command words or the simulator's autopilot (family)\n"
     "  --clock HOURS,MINUTES     time of day (12,0)\n"
     "  --speed-up FACTOR         simulated seconds in one second, up to 32 (1)\n"
+    "  --folder PATH             the simulator's folder as its computer names it: C:\\SIM\\\n"
+    "  --weather FOLDER          answers \"metarreq.txt\" there with a made-up report in \"metar.txt\"\n"
     "  --log PORT                lists every request at this port of this computer\n"
     "  --answer 1|2|none         1 done, 2 failed, or no answer at all (1)\n"
     "While it runs, an empty line prints the state of the aircraft, \"088C\" the 16-bit word at that offset,\n"
@@ -54,6 +56,15 @@ bool ReadOption(const std::string& name, const std::string& value, Options& opti
     station.ident = value.substr(0, comma);
     return comma != std::string::npos && !station.ident.empty() &&
            ReadNumbers(value.substr(comma + 1), {&station.frequency, &station.latitude, &station.longitude});
+  }
+  if (name == "--folder") {
+    constexpr size_t LONGEST = 207;  // and code 0
+    start.folder = value;
+    return value.size() <= LONGEST;
+  }
+  if (name == "--weather") {
+    options.weatherFolder = value;
+    return !value.empty();
   }
   if (name == "--autopilot") {
     start.familyAutopilot = value == "family";

@@ -10,7 +10,8 @@ namespace simulator {
 
 struct Options {
   Start start;
-  int logPort = 0;  // 0: none
+  std::string weatherFolder;  // empty: no weather reports
+  int logPort = 0;            // 0: none
   OffsetServer::Mode mode = OffsetServer::Mode::succeeds;
 };
 

@@ -19,7 +19,9 @@ constexpr int32_t kAdf1Tenths = 0x0356;          // 16 bits, 0.1 kHz
 constexpr int32_t kTakeRadios = 0x0388;   // 16 bits; kAllRadios makes the simulator take what was written to its radios
 constexpr int32_t kTakeComXpdr = 0x038A;  // 16 bits; 1 makes the simulator take COM 1, 15 the transponder
 constexpr int32_t kPanelCommand = 0x04F2;    // 16 bits; command to the family's autopilot panel
+constexpr int32_t kDisplayCommand = 0x04F4;  // 16 bits; command to the family's display programs
 constexpr int32_t kMinimums = 0x04FA;        // 16 bits, 10 ft; negative: minimum descent altitude
+constexpr int32_t kFactorReport = 0x050C;    // 16 bits; the autopilot program reports its factors
 constexpr int32_t kTypeCounter = 0x0512;     // 8 bits; changes with the type data, 98 and 99 announce a new data folder
 constexpr int32_t kPlanCounter = 0x0514;     // 16 bits; changes with the plan files
 constexpr int32_t kN1Limit = 0x0516;         // 16 bits, 0.1 %
@@ -30,7 +32,8 @@ constexpr int32_t kCommandVertSpeed = 0x0524;  // 16 bits, ft/min
 constexpr int32_t kCommandMode = 0x0526;       // 16 bits; 1 lateral path, 2 descent path, 4 holding
 constexpr int32_t kCommandTrack = 0x0528;      // 16 bits, 0.1 deg magnetic; 0 = none
 constexpr int32_t kPlanLeg =
-    0x052A;  // 16 bits; the leg that displays centre on; 9999 tells the family's programs to end
+    0x052A;                        // 16 bits; the leg that displays centre on; 9999 tells the family's programs to end
+constexpr int32_t kSlew = 0x05DC;  // 16 bits; 1 = on
 constexpr int32_t kFuelWeight = 0x0AF4;      // 16 bits, 1/256 lb of a US gallon
 constexpr int32_t kCentreLevel = 0x0B74;     // 32 bits like all tank levels, see kFullTank
 constexpr int32_t kCentreCapacity = 0x0B78;  // 32 bits like all capacities, US gallons
@@ -42,18 +45,26 @@ constexpr int32_t kLeftTipLevel = 0x0B8C;
 constexpr int32_t kRightMainLevel = 0x0B94;
 constexpr int32_t kRightAuxLevel = 0x0B9C;
 constexpr int32_t kRightTipLevel = 0x0BA4;
-constexpr int32_t kSimRate = 0x0C1A;     // 16 bits, 1/256
-constexpr int32_t kNav1Course = 0x0C4E;  // 16 bits, deg magnetic
-constexpr int32_t kNav2Course = 0x0C5E;  // 16 bits, deg magnetic
+constexpr int32_t kParkingBrake = 0x0BC8;  // 32767 = set
+constexpr int32_t kSpoilers = 0x0BD0;      // 16 bits; 4800 = armed
+constexpr int32_t kFlapsCommand = 0x0BDC;  // 32 bits; 0 up to 16383 full
+constexpr int32_t kSimRate = 0x0C1A;       // 16 bits, 1/256
+constexpr int32_t kNav1Course = 0x0C4E;    // 16 bits, deg magnetic
+constexpr int32_t kNav2Course = 0x0C5E;    // 16 bits, deg magnetic
 constexpr int32_t kCentre2Level = 0x1244;
 constexpr int32_t kCentre3Level = 0x124C;
 constexpr int32_t kExternal1Level = 0x1254;
 constexpr int32_t kExternal2Level = 0x125C;
+constexpr int32_t kAutobrake = 0x2F80;             // 16 bits; 0 RTO, 1 off, 2 to 4 the steps
+constexpr int32_t kPushbackState = 0x31F0;         // 32 bits
+constexpr int32_t kPushbackCommand = 0x31F4;       // 32 bits
 constexpr int32_t kSimVersion = 0x3308;            // kind of the simulator
 constexpr int32_t kShutDown = 0x3320;              // 16 bits; 0xABCD tells the simulator's computers to shut down
+constexpr int32_t kFlightFreeze = 0x3541;          // 8 bits; 255 holds the aircraft
 constexpr int32_t kSimFolder = 0x3E00;             // text of up to 208 characters, ended by code 0
 constexpr int32_t kThrustLever = 0x48F2;           // 8 bits; detent from 1 MAX REV to 6 TO GA
 constexpr int32_t kBuild = 0x5404;                 // build number of this program
+constexpr int32_t kEicasControl = 0x5424;          // 16 bits; one bit for each key
 constexpr int32_t kRemoteLoad = 0x5430;            // 16 bits; state code for a remote unit
 constexpr int32_t kRemoteCommand = 0x5432;         // 16 bits; its command
 constexpr int32_t kRemotePage = 0x5434;            // 8 characters
@@ -66,10 +77,15 @@ constexpr int32_t kVr = 0x5512;                    // 16 bits, kt
 constexpr int32_t kV2 = 0x5514;                    // 16 bits, kt
 constexpr int32_t kVapp = 0x5516;                  // 16 bits, kt
 constexpr int32_t kFlapSpeedLimit = 0x551E;        // 16 bits, kt; 20 above the highest speed of the flap setting
+constexpr int32_t kStandbyQnh = 0x553E;            // 16 bits, 1/16 hPa
 constexpr int32_t kFlightPhase = 0x5546;           // 8 bits
 constexpr int32_t kAdf2Frequency = 0x5554;         // 16 bits, 0.1 kHz; 0 = none
 constexpr int32_t kDescentMinimum = 0x5564;        // 16 bits; 20000 + minimum descent altitude in 10 ft
+constexpr int32_t kInstructorCommand = 0x5584;     // 16 bits
+constexpr int32_t kDimmers = 0x55F0;               // six bytes, %
+constexpr int32_t kGroundSupply = 0x562D;          // 8 bits; 1 power, 2 air
 constexpr int32_t kDestinationElevation = 0x56AA;  // 16 bits, 10 ft
+constexpr int32_t kChocks = 0x5722;                // 8 bits; 1 = in place
 }  // namespace offset
 
 constexpr int kAllRadios = 1023;

@@ -4,19 +4,67 @@
 
 enum Lsk { L1 = 1, L2, L3, L4, L5, L6, R1, R2, R3, R4, R5, R6 };
 
-bool MenuKeys(int key);  // MENU
-bool IpcKeys(int key);   // IPC
-bool ExitKeys(int key);  // EXTSHUT
-bool NoKeys(int key);    // KEYS: the PC keyboard alone acts
+bool MenuKeys(int key);           // MENU
+bool DisplayOptionKeys(int key);  // DISPLAY
+bool FullScreenKeys(int key);     // FULL
+bool SettingKeys(int key);        // SETTING
+bool ProtectionKeys(int key);     // PROT
+bool AutobrakeKeys(int key);      // AUTOBR
+bool ExitKeys(int key);           // EXTSHUT
+
+bool MaintKeys(int key);       // MAINT
+bool FmcsKeys(int key);        // FMCS
+bool CduTestKeys(int key);     // CDUTEST
+bool PerfFactorKeys(int key);  // PERFFCT
+bool GatesKeys(int key);       // GATES
+bool NoKeys(int key);          // KEYS: the PC keyboard alone acts
+bool IpcKeys(int key);         // IPC
+bool NetdirKeys(int key);      // NETDIR
+bool MonitorKeys(int key);     // MONITOR
+bool FlapToolKeys(int key);    // FLAPS
+bool AutopilotKeys(int key);   // AP
+bool AtFactorKeys(int key);    // AT
+bool CommandKeys(int key);     // CMD
+
+bool EfisKeys(int key);          // EFISL
+bool PfdKeys(int key);           // PFD
+bool NdKeys(int key);            // ND
+bool WeatherRadarKeys(int key);  // WXR
+bool TerrainKeys(int key);       // TERRAIN
+bool TcasKeys(int key);          // TCAS
+bool EicasKeys(int key);         // EICAS
+
+bool SimSetKeys(int key);      // SIMSET
+bool SimSpeedKeys(int key);    // SIMSPE
+bool SimRateKeys(int key);     // SRATE, FMGC
+bool ExternalKeys(int key);    // EXTERN
+bool InstructorKeys(int key);  // INSTR
+bool SimIoKeys(int key);       // SIMIO
+bool SimFuelKeys(int key);     // FUEL
+bool PushbackKeys(int key);    // PUSHB
+
+bool DataLinkKeys(int key);  // DLINK
+bool MetarKeys(int key);     // METAR
+bool AocKeys(int key);       // AOCF, AOCF2
+bool PrintKeys(int key);     // PRINTF
+bool Print2Keys(int key);    // PRINTF2
+
+bool NavDataKeys(int key);      // NAVDATA
+bool AirportDataKeys(int key);  // NAVDICA
+bool NavaidDataKeys(int key);   // NAVDNAV
+bool FixDataKeys(int key);      // NAVDFIX
+bool NewWaypointKeys(int key);  // NAVDFXS
+bool NavAreaKeys(int key);      // NAVDB
+bool NavSummaryKeys(int key);   // NAVSUMM
 
 bool IndexKeys(int key);    // INDEX
+bool DataKeys(int key);     // DATA
+bool Data2Keys(int key);    // DATA2
+bool Data3Keys(int key);    // DATA3
+bool PosMonKeys(int key);   // POSMON
 bool MessageKeys(int key);  // MESSAGE
 bool OffsetKeys(int key);   // OFFSET
-bool GatesKeys(int key);    // GATES
-bool NetdirKeys(int key);   // NETDIR
-bool SimIoKeys(int key);    // SIMIO
-bool SimRateKeys(int key);  // SRATE, FMGC
-bool CommandKeys(int key);  // CMD
+bool IdentKeys(int key);    // IDENT
 
 bool LegsKeys(int key);    // LEGS
 bool SelWptKeys(int key);  // SELWPT

@@ -9,20 +9,74 @@ namespace {
 constexpr PageKeys kKeys[] = {
     // System level
     {"MENU", MenuKeys},
-    {"CMD", CommandKeys},
-    {"IPC", IpcKeys},
+    {"DISPLAY", DisplayOptionKeys},
+    {"FULL", FullScreenKeys},
+    {"SETTING", SettingKeys},
+    {"PROT", ProtectionKeys},
+    {"AUTOBR", AutobrakeKeys},
     {"EXTSHUT", ExitKeys},
+
+    // Maintenance
+    {"MAINT", MaintKeys},
+    {"FMCS", FmcsKeys},
+    {"CDUTEST", CduTestKeys},
+    {"PERFFCT", PerfFactorKeys},
+    {"GATES", GatesKeys},
     {"KEYS", NoKeys},
+    {"IPC", IpcKeys},
     {"NETDIR", NetdirKeys},
-    {"SIMIO", SimIoKeys},
+    {"MONITOR", MonitorKeys},
+    {"FLAPS", FlapToolKeys},
+    {"AP", AutopilotKeys},
+    {"AT", AtFactorKeys},
+    {"CMD", CommandKeys},
+
+    // Displays of the cockpit
+    {"EFISL", EfisKeys},
+    {"PFD", PfdKeys},
+    {"ND", NdKeys},
+    {"WXR", WeatherRadarKeys},
+    {"TERRAIN", TerrainKeys},
+    {"TCAS", TcasKeys},
+    {"EICAS", EicasKeys},
+
+    // Simulator
+    {"SIMSET", SimSetKeys},
+    {"SIMSPE", SimSpeedKeys},
     {"SRATE", SimRateKeys},
     {"FMGC", SimRateKeys},
-    {"GATES", GatesKeys},
+    {"EXTERN", ExternalKeys},
+    {"INSTR", InstructorKeys},
+    {"SIMIO", SimIoKeys},
+    {"FUEL", SimFuelKeys},
+    {"PUSHB", PushbackKeys},
+
+    // Data link and printer
+    {"DLINK", DataLinkKeys},
+    {"METAR", MetarKeys},
+    {"AOCF", AocKeys},
+    {"AOCF2", AocKeys},
+    {"PRINTF", PrintKeys},
+    {"PRINTF2", Print2Keys},
+
+    // Navigation database
+    {"NAVDATA", NavDataKeys},
+    {"NAVDICA", AirportDataKeys},
+    {"NAVDNAV", NavaidDataKeys},
+    {"NAVDFIX", FixDataKeys},
+    {"NAVDFXS", NewWaypointKeys},
+    {"NAVDB", NavAreaKeys},
+    {"NAVSUMM", NavSummaryKeys},
 
     // Indexes and reference pages
     {"INDEX", IndexKeys},
+    {"DATA", DataKeys},
+    {"DATA2", Data2Keys},
+    {"DATA3", Data3Keys},
+    {"POSMON", PosMonKeys},
     {"MESSAGE", MessageKeys},
     {"OFFSET", OffsetKeys},
+    {"IDENT", IdentKeys},
 
     // Flight plan
     {"LEGS", LegsKeys},

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "mcdu/common/file_names.h"
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
@@ -20,8 +21,7 @@ std::optional<std::string> outdated;
 
 // The name also arrives in preset files, so it must not lead out of the folder.
 std::string LibraryCopy(const std::string& type) {
-  if (type.empty() || type.find_first_of("/\\:") != std::string::npos || type.find("..") != std::string::npos)
-    return "";
+  if (!IsPlainFileName(type)) return "";
   return platform::CurrentFolder() + "\\Types\\" + type + ".bin";
 }
 

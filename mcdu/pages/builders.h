@@ -5,16 +5,64 @@
 // Keeps the content of the page before: the name alone changes, and with it what the line-select keys do.
 void KeepContent();
 
-void BuildMenu();   // MENU
-void BuildData();   // DATA
-void BuildData2();  // DATA2
+void BuildMenu();            // MENU
+void BuildDisplayOptions();  // DISPLAY
+void BuildFullScreen();      // FULL
+void BuildSettings();        // SETTING
+void BuildProtection();      // PROT
+void BuildAutobrakes();      // AUTOBR
+void BuildExit();            // EXTSHUT
 
-void BuildIndex();        // INDEX
-void BuildIdent();        // IDENT, ACSTAT
 void BuildMaint();        // MAINT
 void BuildFmcs();         // FMCS
-void BuildOffset();       // OFFSET
 void BuildPerfFactors();  // PERFFCT
+void BuildThrustGates();  // GATES
+void BuildKeyTest();      // KEYS
+void BuildIpc();          // IPC
+void BuildNetdir();       // NETDIR
+void BuildMonitor();      // MONITOR
+void BuildFlapTool();     // FLAPS
+void BuildAutopilot();    // AP
+void BuildAtFactors();    // AT
+void BuildCommand();      // CMD
+
+void BuildEfis();          // EFISL
+void BuildNd();            // ND
+void BuildWeatherRadar();  // WXR
+void BuildTerrain();       // TERRAIN
+void BuildTcas();          // TCAS
+void BuildEicas();         // EICAS
+
+void BuildSimSet();      // SIMSET
+void BuildSimSpeed();    // SIMSPE
+void BuildSimRate();     // SRATE, FMGC
+void BuildExternal();    // EXTERN
+void BuildInstructor();  // INSTR
+void BuildSimIo();       // SIMIO
+void BuildVnav();        // CLCRDE
+void BuildSimFuel();     // FUEL
+void BuildPushback();    // PUSHB
+
+void BuildDataLink();  // DLINK
+void BuildMetar();     // METAR
+void BuildAoc();       // AOCF
+void BuildAoc2();      // AOCF2
+void BuildPrint();     // PRINTF
+void BuildPrint2();    // PRINTF2
+
+void BuildNavData();      // NAVDATA
+void BuildAirportData();  // NAVDICA
+void BuildNavaidData();   // NAVDNAV
+void BuildFixData();      // NAVDFIX
+void BuildNewWaypoint();  // NAVDFXS
+void BuildNavAreas();     // NAVDB
+void BuildNavSummary();   // NAVSUMM
+
+void BuildIndex();   // INDEX
+void BuildData();    // DATA
+void BuildData2();   // DATA2
+void BuildOffset();  // OFFSET
+void BuildIdent();   // IDENT, ACSTAT
 
 void BuildLegs();    // LEGS
 void BuildSelWpt();  // SELWPT
@@ -30,10 +78,6 @@ void BuildLoading();              // LOADING
 void BuildRestoreColours();       // RSTCOLR
 void BuildFontPage();             // FONT
 void BuildSetPositionQuestion();  // QSETPOS
-void BuildWeatherRadar();         // WXR
-void BuildTerrain();              // TERRAIN
-void BuildThrustGates();          // GATES
-void BuildKeyTest();              // KEYS
 
 constexpr int kMessagesOnPage = 5;
 void BuildMessages();  // MESSAGE

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "mcdu/labels/markup.h"
+#include "mcdu/state/aircraft.h"
 #include "mcdu/state/fixed_text.h"
 #include "mcdu/state/records.h"
 
@@ -13,6 +14,15 @@ inline std::string Boxes(size_t count) {  // an entry that the pilot must make
 }
 inline std::string Dashes(size_t count) {  // a value that is not known
   return std::string(count, '-');
+}
+
+inline std::string OnOff(bool on) {
+  return on ? "ON" : "OFF";
+}
+
+// A value that only the simulator knows: dashes while there is no link to it.
+inline std::string Polled(const std::string& value) {
+  return aircraft.LinkActive ? value : Dashes(3);
 }
 
 // A stored text in its full width, shown character for character.

@@ -10,8 +10,63 @@ namespace {
 constexpr Page kPages[] = {
     // System level
     {"MENU", BuildMenu},
-    {"KEYS", BuildKeyTest},
+    {"DISPLAY", BuildDisplayOptions},
+    {"FULL", BuildFullScreen},
+    {"SETTING", BuildSettings},
+    {"PROT", BuildProtection},
+    {"AUTOBR", BuildAutobrakes},
+    {"EXTSHUT", BuildExit},
+
+    // Maintenance
+    {"MAINT", BuildMaint},
+    {"FMCS", BuildFmcs},
+    {"PERFFCT", BuildPerfFactors},
     {"GATES", BuildThrustGates},
+    {"KEYS", BuildKeyTest},
+    {"IPC", BuildIpc},
+    {"NETDIR", BuildNetdir},
+    {"MONITOR", BuildMonitor},
+    {"FLAPS", BuildFlapTool},
+    {"AP", BuildAutopilot},
+    {"AT", BuildAtFactors},
+    {"CMD", BuildCommand},
+
+    // Displays of the cockpit
+    {"EFISL", BuildEfis},
+    {"ND", BuildNd},
+    {"WXR", BuildWeatherRadar},
+    {"TERRAIN", BuildTerrain},
+    {"TCAS", BuildTcas},
+    {"EICAS", BuildEicas},
+
+    // Simulator
+    {"SIMSET", BuildSimSet},
+    {"SIMSPE", BuildSimSpeed},
+    {"SRATE", BuildSimRate},
+    {"FMGC", BuildSimRate},
+    {"EXTERN", BuildExternal},
+    {"INSTR", BuildInstructor},
+    {"SIMIO", BuildSimIo},
+    {"CLCRDE", BuildVnav},
+    {"FUEL", BuildSimFuel},
+    {"PUSHB", BuildPushback},
+
+    // Data link and printer
+    {"DLINK", BuildDataLink},
+    {"METAR", BuildMetar},
+    {"AOCF", BuildAoc},
+    {"AOCF2", BuildAoc2},
+    {"PRINTF", BuildPrint},
+    {"PRINTF2", BuildPrint2},
+
+    // Navigation database
+    {"NAVDATA", BuildNavData},
+    {"NAVDICA", BuildAirportData},
+    {"NAVDNAV", BuildNavaidData},
+    {"NAVDFIX", BuildFixData},
+    {"NAVDFXS", BuildNewWaypoint},
+    {"NAVDB", BuildNavAreas},
+    {"NAVSUMM", BuildNavSummary},
 
     // Indexes and reference pages
     {"INDEX", BuildIndex},
@@ -21,11 +76,6 @@ constexpr Page kPages[] = {
     {"OFFSET", BuildOffset},
     {"IDENT", BuildIdent},
     {"ACSTAT", BuildIdent},
-    {"MAINT", BuildMaint},
-    {"FMCS", BuildFmcs},
-    {"PERFFCT", BuildPerfFactors},
-    {"WXR", BuildWeatherRadar},
-    {"TERRAIN", BuildTerrain},
     {"QSETPOS", BuildSetPositionQuestion},
 
     // Flight plan

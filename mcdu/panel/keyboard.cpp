@@ -6,6 +6,7 @@
 
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/common/offsets.h"
+#include "mcdu/common/sim_modes.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/labels/screen_fields.h"
@@ -97,14 +98,6 @@ void SwitchFullScreen() {
                                                                  : platform::State::normal);
   }
   platform::RunPending();
-}
-
-void PauseSimulator() {
-  constexpr int paused = 2;  // bit of SimModeBits
-  const int wanted = static_cast<int>(aircraft.SimModeBits) & paused ? 0 : 1;
-  if (wanted) WriteLog("Pause via Pause/Break Key");
-  WriteOffsetI(offset::kPauseCommand, wanted);
-  WriteOffsetI(offset::kPaused, wanted);
 }
 
 // Moves and stretches the text of the full OpenGL screen.
@@ -347,7 +340,7 @@ void Dispatch(Key key) {
   if (key.Is(ctrl, 'B')) SetData.Brightness = 1;
   if (key.Is(alt, 'F')) return SwitchFullScreen();
   if (key.Is(ctrl, 'F')) ShowPage("FONT");
-  if (key.code == pauseKey) return PauseSimulator();
+  if (key.code == pauseKey) return SwitchPause("Pause via Pause/Break Key");
   predictions.LastPredictionsTime = platform::SecondsOfDay();  // the periodic prediction waits while keys are pressed
   if (TestKeys(key)) return;
   if (settings.UseOpenGLFull && TuneFullScreen(key)) return;

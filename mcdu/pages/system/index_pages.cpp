@@ -1,4 +1,4 @@
-// Indexes, identification and two reference pages.
+// INIT / REF INDEX, the identification and LATERAL OFFSET.
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/version.h"
 #include "mcdu/labels/markup.h"
@@ -30,32 +30,9 @@ void BuildIdent() {
   text += "[sl3]&wh SECOND DATA BASE[tl6]<MODEL SELECT[sr6]&whPERF FACTOR [tr6]&db|sm0.0_1_[pag] ";
 }
 
-void BuildMaint() {
-  screen.PageText =
-      "[clr][tit]_5_MAINT INDEX[pag] "
-      "[tl1]<FLAP TOOL[tl2]<THRUST[tl3]<AT[tl4]<AP[tl5]&ye<EFIS L[tl6]&ye<EFIS R"
-      "[tr1]&yeKEYPRESS>[tr2]&yeFULL SCREEN>[tr3]&yeTHR GATES>[tr4]&yeNETDIR>[tr5]&yeMONITOR>[tr6]&yeIPC>";
-}
-
-void BuildFmcs() {
-  screen.PageText =
-      "[clr][tit]_5_FMCS BITE[pag]1/1"
-      "[tl1]< INFLIGHT FAULT[tl2]< CDU TEST[tl3]< SENSORS[tl4]< DISCRETES[tl5]< FIXED OUTPUTS[tl6]< INDEX"
-      "[tr3]&yePERF FACTR >[tr4]IRS MONITR >";
-}
-
 void BuildOffset() {
   screen.PageText =
       "[clr][tit]_5_LATERAL OFFSET[pag]1/1"
       "[sl2]_3_OFFSET DIST[tl2]- - - . -[sl3]_3_START WAYPOINT[tl3]- - - - - -[sl4]_3_END WAYPOINT[tl4]- - - - - -"
       "[tl6]< INDEX";
-}
-
-void BuildPerfFactors() {
-  screen.PageText =
-      "[clr][tit]_5_PERF FACTORS[pag]1/1"
-      "[sl1]_3_PERF CODE[tl1]1000[sl2]_3_DRAG FACTOR[tl2]+0.0[sl3]_3_F-F FACTOR[tl3]+0.0"
-      "[sl4]_3_MNVR MARGIN[tl4]1.30[sl5]_3_MIN CRZ TIME[tl5]1[tl6]< INDEX"
-      "[sr1]OPTION CODE_3_[tr1]000000000001[tr2]MIN R/C[sr3]CLB_3_[tr3]300[sr4]CRZ_3_[tr4]100"
-      "[sr5]ENG OUT_3_[tr5]100[tr6]---";
 }

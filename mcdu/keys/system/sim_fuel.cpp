@@ -1,0 +1,37 @@
+// FUEL: filling one of the simulator's tanks, or all of them.
+#include <array>
+#include <string>
+
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/offsets.h"
+#include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/keys/handlers.h"
+#include "mcdu/keys/tanks.h"
+
+namespace {
+
+// A percentage that no tank holds is dropped without a word.
+bool EnterLevel(int32_t tank) {
+  const std::string entry = TakeEntry();
+  if (!entry.empty() && entry != "CLR" && !IsNumber(entry)) return false;
+  const double percent = Val(entry);
+  if (percent >= 0 && percent <= 100) SetTankLevel(tank, percent);
+  return true;
+}
+
+bool EnterTotal() {
+  const auto pounds = EnteredFuel(TakeEntry());
+  if (pounds) LoadTanks(*pounds);
+  return pounds.has_value();
+}
+
+}  // namespace
+
+bool SimFuelKeys(int key) {
+  static constexpr std::array tanks{offset::kLeftMainLevel, offset::kCentreLevel, offset::kRightMainLevel};
+  if (key >= L1 && key <= L3) return EnterLevel(tanks[static_cast<size_t>(key - L1)]);
+  if (key == R1) return EnterTotal();
+  if (key == L6) ShowPage("SIMSET");
+  return true;
+}
