@@ -46,7 +46,7 @@ TEST_F(SampleData, EveryWordOfEveryProcedureIsAPlace) {
       if (line.size() < 2 || line[1] != '>') continue;
       std::istringstream words(line.substr(2));
       for (std::string word; words >> word;) {
-        if (word.find_first_of("@./+-()") != std::string::npos || word.starts_with("RW")) continue;
+        if (word.find_first_of("@./+-()&") != std::string::npos || word.starts_with("RW")) continue;
         EXPECT_TRUE(places.contains(word)) << name << ": " << line;
       }
     }

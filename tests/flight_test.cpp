@@ -11,16 +11,12 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/editing/leg_lines.h"
-#include "mcdu/editing/missed_approach.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/steering.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
-#include "mcdu/state/radios.h"
-#include "mcdu/state/routes.h"
 #include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "tests/rig.h"
@@ -58,12 +54,12 @@ class Flight : public Unit {
 
   // What the pilot does
 
-  void Initialise(const std::string& level) {
+  void Initialise(const std::string& level, const std::string& airports = "EDDF/LOWW") {
     Press("INIT");
     Press("R3");  // aligns the IRS
     Pass(1);
     Press("CLR");  // which it reports
-    Enter("EDDF/LOWW", "R1");
+    Enter(airports, "R1");
     Enter("DLH94", "L3");
     Enter("30", "L5");
     Enter(level, "L6");
@@ -75,6 +71,9 @@ class Flight : public Unit {
       Enter(ident, "L" + LineOf("---F-PLN"));
       if (Title() == "DUPLICATE NAMES") Press("L1");  // the nearest
     }
+    ClearGap();
+  }
+  void ClearGap() {
     const std::string gap = "L" + LineOf("---F-PLN");
     while (Scratchpad() != "CLR") Press("CLR");
     Press(gap);
@@ -95,6 +94,13 @@ class Flight : public Unit {
     }
     ADD_FAILURE() << text << " is not on LEGS\n" << Screen();
     return "1";
+  }
+  // LEGS shows these rows in this order; pseudo-waypoints may stand between them.
+  void ExpectListed(const std::vector<std::string>& rows) {
+    Press("F-PLN");
+    auto row = rows.begin();
+    for (; row != rows.end() && !Contains(Left(1), "END OF"); Press("DOWN")) row += Left(1).starts_with(*row);
+    EXPECT_TRUE(row == rows.end()) << *row << " is missing";
   }
   // When the aircraft will be there, as LEGS says in whole minutes.
   double Predicted(const std::string& ident) {
@@ -137,7 +143,7 @@ class Flight : public Unit {
 
   struct Moment {
     GeoPoint place;
-    double altitude, ias;
+    double altitude, ias, heading;
     double time;      // s
     std::string leg;  // ident of the active one
   };
@@ -150,6 +156,7 @@ class Flight : public Unit {
     track.push_back({{standIn->Latitude(), standIn->Longitude()},
                      standIn->Altitude(),
                      standIn->Ias(),
+                     standIn->Heading(),
                      Continued(clock(0x023B) * 3600 + clock(0x023C) * 60 + clock(0x023A)),
                      ActiveIdent()});
     if (phases.empty() || phases.back() != flight.FlightPhase) phases.push_back(flight.FlightPhase);
@@ -340,37 +347,13 @@ INSTANTIATE_TEST_SUITE_P(Kinds, HoldEntry,
                          testing::Values(Entry{"Direct", 133}, Entry{"Parallel", 343}, Entry{"Teardrop", 283}),
                          [](const auto& entry) { return entry.param.name; });
 
-class Approach : public Flight {
- protected:
-  // As the STAR page will do it.
-  static void ChooseRunway11() {
-    plan.ProcIsDeparture = false;
-    FindProcNavs("RW11", 1, "");
-    const NavaidRec runway = plan.FoundNavs[1];
-    SetData.DestRwy = "11";
-    SetData.ApprName = "ILS11";
-    SetData.DestLat = runway.Lat;
-    SetData.DestLon = runway.Lon;
-    SetData.DestRwyCourse = 116;
-    LegRec& end = plan.FlightLegs[plan.FlightLegs.Last()];
-    end.Ident = "LOWW11";
-    end.Code = kLegDestinationEnd;
-    end.Lat = runway.Lat;
-    end.Lon = runway.Lon;
-    radios.ArrIlsFreq = 110.30;
-    radios.ArrIlsCourse = 116;
-    radios.ArrIlsTuned = false;
-    routes.ApprListAll.Add({});
-    AddWpt("*>   WW811 @5000A @210/ WW812 @3000 RW11 @650 (2000) SNU @5000 .HLD");
-    SetMissedApp();
-  }
-};
-
-TEST_F(Approach, EndsInAGoAroundAndTheMissedApproach) {
+TEST_F(Flight, AnApproachEndsInAGoAroundAndTheMissedApproach) {
   Initialise("150");
   EnterRoute({"LNZ", "STO"});
   Press("EXEC");
-  ChooseRunway11();
+  Arrivals(), Choose("ILS11"), Press("R6");
+  ClearGap();
+  Press("EXEC");
   Place(Moved(Fix("STO"), 260, 40), 80, 15000);
   Press("DIR");
   Enter("STO", "L1");
@@ -388,6 +371,60 @@ TEST_F(Approach, EndsInAGoAroundAndTheMissedApproach) {
   FlyUntil([] { return flight.HoldData.Phase == 4; }, 10);  // once round
   EXPECT_NEAR(standIn->Altitude(), 5000, 50);
   EXPECT_LT(Distance(track.back().place, Fix("SNU")), 8);
+}
+
+class FlownProcedure : public Flight {
+  void Prepare() override {
+    Flight::Prepare();
+    start.heading = 70;
+    start.airports.push_back({48.3538, 11.7861, 1487});
+  }
+};
+
+TEST_F(FlownProcedure, EveryKindOfLegInADeparture) {
+  Initialise("150");
+  Departures(), Choose("07R"), Choose("TAU1R"), Press("R6");
+  Pass(10);
+  ASSERT_EQ(Plan(), "(1200) (FFM-06) (INTC) MTR DF80/ARC TAU (MANUAL) --- LOWW ");
+  ExpectListed({"EDDF07R", "(1200)", "(FFM-06)", "INTCPT", "MTR", "TAU", "(MANUAL)", "---F-PLN"});
+  const GeoPoint station = PointOf(NewLeg(SearchNavs("FFM", 1, "VOR", 0, 50, 8)[1]));
+  const double predicted = Leg("TAU").Eta * 10 - Leg("MTR").Eta * 10;
+  TakeOff();
+  FlyTo("(MANUAL)");
+  EXPECT_NEAR(Passing("(1200)").altitude, 1200, 100);
+  EXPECT_NEAR(Distance(Passing("(FFM-06)").place, station), 6, 1);
+  EXPECT_NEAR(AngleDiff(Passing("(INTC)").heading, 360), 0, 8);
+  EXPECT_NEAR(Passing("MTR").heading, 20, 5);
+  EXPECT_LT(Distance(Passing("MTR").place, Fix("MTR")), 0.6) << "flown over";
+  EXPECT_LT(Distance(Passing("DF80/ARC").place, Fix("DF80/ARC")), 4);
+  EXPECT_NEAR(Passing("TAU").heading, 240, 5);
+  EXPECT_GT(Passing("TAU").altitude, 7000);
+  EXPECT_NEAR(Passing("TAU").time - Passing("MTR").time, predicted, 90);
+  Pass(5);
+  EXPECT_EQ(ActiveIdent(), "(MANUAL)");
+  EXPECT_NEAR(standIn->Heading(), 240, 5);
+}
+
+TEST_F(FlownProcedure, EveryKindOfLegInAnApproach) {
+  Initialise("150", "EDDF/EDDM");
+  EnterRoute({"CHIEM"});
+  Arrivals(), Choose("VOR26L"), Press("R6");
+  ClearGap();
+  Press("EXEC");
+  Place(Moved(Fix("CHIEM"), 120, 40), 300, 15000);
+  Pass(10);
+  ASSERT_EQ(Plan(), "CHIEM OTT (INTC) (OTT-10) DM26/ARC DM262 DM261 RW26L EDDM26L ");
+  ExpectListed({"OTT", "INTCPT", "(OTT-10)", "DM262", "DM261", "RW26L", "EDDM26L", "(2500)", "MAH", "HOLD AT"});
+  const double predicted = Predicted("RW26L");
+  FlyUntil([&] { return standIn->OnGround(); }, 40);
+  EXPECT_LT(Distance(Passing("OTT").place, Fix("OTT")), 0.6) << "flown over";
+  EXPECT_NEAR(Passing("(INTC)").heading, 50, 8);
+  EXPECT_NEAR(Distance(Passing("(OTT-10)").place, Fix("OTT")), 10, 1);
+  EXPECT_GT(Passing("DM262").altitude, 4950);
+  EXPECT_NEAR(Passing("DM261").heading, 260, 8);
+  EXPECT_NEAR(Passing("DM261").altitude, 4000, 300);
+  EXPECT_LT(Distance(track.back().place, Fix("RW26L")), 1.5);
+  EXPECT_NEAR(track.back().time, predicted, 180);
 }
 
 struct Region {

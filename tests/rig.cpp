@@ -13,10 +13,13 @@
 #include "mcdu/labels/markup.h"
 #include "mcdu/labels/state.h"
 #include "mcdu/lifecycle/program.h"
+#include "mcdu/pages/state.h"
 #include "mcdu/panel/cycles.h"
 #include "mcdu/panel/frmCDU.h"
+#include "mcdu/routes/procedures.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/process.h"
@@ -148,6 +151,32 @@ void Unit::Type(const std::string& text) {
 void Unit::Enter(const std::string& text, const std::string& lineKey) {
   Type(text);
   Press(lineKey);
+}
+
+void Unit::Departures() {
+  pages.ProcScroll = 0;
+  pages.SidRwyView = true;
+  PreloadSID();
+}
+
+void Unit::Arrivals() {
+  pages.ProcScroll = 0;
+  pages.StarApprView = true;
+  SetData.ApprViaChosen = false;
+  preloadSTAR();
+  PreloadAPP();
+  ShowPage("STAR");
+}
+
+void Unit::Choose(const std::string& name) {
+  constexpr int kMostEntries = 20;
+  for (int scrolled = 0; scrolled < kMostEntries; ++scrolled) {
+    for (int line = 2; line <= 5; ++line) {
+      if (Left(line).find(name) == 1) return Press("L" + std::to_string(line));
+    }
+    Press("DOWN");
+  }
+  ADD_FAILURE() << name << " is not listed\n" << Screen();
 }
 
 void Unit::Pass(double seconds) {

@@ -44,7 +44,10 @@ class Unit : public testing::Test {
   void Press(const std::string& key);  // by its legend: "L1" to "R6", "INIT", "F-PLN", "CLR"; see frmCDU::Press
   void Type(const std::string& text);  // letter by letter, on the panel's keys
   void Enter(const std::string& text, const std::string& lineKey);  // types it and presses the line-select key
-  void Pass(double seconds);                                        // everything goes on meanwhile, the aircraft too
+  void Departures();                                                // opens SID with its runways
+  void Arrivals();                                                  // opens STAR with its approaches
+  void Choose(const std::string& name);  // scrolls a list of SID or STAR to the entry and presses the key beside it
+  void Pass(double seconds);             // everything goes on meanwhile, the aircraft too
 
   // What the screen shows, trailing blanks removed.
   std::string Title() const;

@@ -36,10 +36,6 @@ void ForgetDeparture() {
   SetData.OrigRwyLength = 0;
 }
 
-bool IsOfArrival(const LegRec& leg) {
-  return (leg.Kind & kStarBit) || leg.Kind == kKindApproach || (leg.Code & (kLegAtDestination | kLegDestinationEnd));
-}
-
 // The last leg that the plan keeps. Whoever revises the plan has selected it. INIT selects none, and what an earlier
 // key has selected says nothing there: the way up to the old arrival stays.
 int LastKept() {
@@ -58,11 +54,7 @@ void EndPlanAt(const NavaidRec& airport) {
   const int last = LastKept();
   while (legs.Last() > last) RemoveLeg(legs.Last());
   // What is left of the old arrival would go when the pilot chooses one for the new airport.
-  for (LegRec& leg : legs) {
-    if (!IsOfArrival(leg)) continue;
-    leg.Kind = 0;
-    leg.Code &= ~(kLegAtDestination | kLegDestinationEnd);
-  }
+  for (LegRec& leg : legs) MakeEnRoute(leg);
   legs.Add(DiscontinuityLeg());
   LegRec destination = NewLeg(airport);
   destination.AltCstr = static_cast<float>(SetData.DestElevation);  // positive: known, no constraint

@@ -131,9 +131,7 @@ class LegLine {
     const auto isStar = [](const LegRec& leg) { return (leg.Kind & kStarBit) && !(leg.Kind & kTransitionBit); };
     int row = 1;
     while (row <= legs.Last() && !BeginsApproach(legs[row]) && !isStar(legs[row])) ++row;
-    // The STAR goes in front of the gap before the approach; the STAR page then closes the gap.
-    const bool gapBefore = row > 1 && IsDiscontinuity(legs[row - 1]);
-    return gapBefore && legs.Has(row) && legs[row].Kind >= kKindApproach ? row - 1 : row;
+    return row;
   }
 
   void InsertWords() {

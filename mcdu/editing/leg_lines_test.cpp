@@ -49,16 +49,10 @@ TEST_F(LegLinesTest, ProceduresGoWhereTheyBelong) {
   EXPECT_FALSE(plan.AutoPickNearest || plan.RouteLoading);
 }
 
-TEST_F(LegLinesTest, AStarJoinsTheApproach) {
+TEST_F(LegLinesTest, AStarJoinsTheApproachAndLeavesTheGapBehindTheRoute) {
   SetPlan({{"VRA"}, {"---"}, {"DELTA", 1600}, {"RW27", 1600}, {"EXXB27", 0, 8}});
   AddWpt("X1>   VRB DELTA");
-  // What the STAR page does next: close the gap before the approach.
-  for (int i = 1; i < plan.FlightLegs.Last(); ++i) {
-    LegRec& leg = plan.FlightLegs[i];
-    if (IsDiscontinuity(leg) && plan.FlightLegs[i + 1].Kind == 1600) leg.Ident = "";
-  }
-  RemoveEmptyRouteExtra(-1);
-  EXPECT_EQ(PlanKinds(), "VRA 0, VRB 8, DELTA 1600, RW27 1600, EXXB27 0");
+  EXPECT_EQ(PlanKinds(), "VRA 0, --- 0, VRB 8, DELTA 1600, RW27 1600, EXXB27 0");
 }
 
 TEST_F(LegLinesTest, AnApproachRunsThroughTheRunwayToItsHold) {

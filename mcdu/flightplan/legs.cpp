@@ -53,6 +53,28 @@ NavaidRec RecordOf(const LegRec& leg) {
   return record;
 }
 
+bool IsOfArrival(const LegRec& leg) {
+  return (leg.Kind & kStarBit) || leg.Kind == kKindApproach || (leg.Code & (kLegAtDestination | kLegDestinationEnd));
+}
+
+void MakeEnRoute(LegRec& leg) {
+  if (!IsOfArrival(leg)) return;
+  leg.Kind = 0;
+  leg.Code &= ~(kLegAtDestination | kLegDestinationEnd);
+}
+
+LegRec DestinationLeg() {
+  NavaidRec airport;
+  airport.Kind = "ICA";
+  airport.Ident = SetData.DestIcao.Trim();
+  airport.Lat = SetData.DestLat;
+  airport.Lon = SetData.DestLon;
+  LegRec leg = NewLeg(airport);
+  leg.AltCstr = static_cast<float>(SetData.DestElevation);
+  leg.Code = kLegFromDatabase | kLegAtDestination | kLegDestinationEnd;
+  return leg;
+}
+
 void InsertLegs(int row, int count) {
   if (count < 1) return;
   List<LegRec>& legs = plan.FlightLegs;

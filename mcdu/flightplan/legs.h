@@ -27,6 +27,13 @@ inline bool IsRunwayIdent(std::string_view ident) {
   return ident.size() > 2 && ident.starts_with("RW") && ident[2] >= '0' && ident[2] <= '9';
 }
 
+// A leg of the STAR or the approach, or the destination itself.
+bool IsOfArrival(const LegRec& leg);
+void MakeEnRoute(LegRec& leg);  // such a leg becomes an ordinary one
+
+// The leg that ends the plan at the destination of SetData.
+LegRec DestinationLeg();
+
 // Makes room for cleared legs in FlightLegs from the row on; a row outside 1 to last + 1 is limited to it. The active
 // leg moves along, but legs inserted at its own row are flown before it.
 void InsertLegs(int row, int count);

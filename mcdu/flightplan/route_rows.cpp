@@ -98,7 +98,7 @@ void CleanSidRows() {
   if (sidRow == rows.end()) return;
   const List<LegRec>& legs = plan.FlightLegs;
   for (const LegRec& leg : legs) {
-    if (leg.Kind == 1 || leg.Kind == 3) sidRow->To = leg.Ident.Trim();
+    if ((leg.Kind == 1 || leg.Kind == 3) && !IsGap(leg)) sidRow->To = leg.Ident.Trim();
   }
   sidRow->Via = SetData.SidName.Str() + "." + sidRow->To.Str();
 }
@@ -121,15 +121,17 @@ void SetKind(int16_t from, int16_t to) {
   }
 }
 
+void RenumberRow(int row) {
+  int16_t& present = plan.RouteExtra[row].RowTag;
+  const int16_t tag = static_cast<int16_t>(kTagsPerRow * row);
+  if (present < kTagsPerRow || present == tag) return;
+  SetKind(present, tag);
+  present = tag;
+}
+
 // Upwards, so that a row's old tag is free again before the next row may need it.
 void RenumberRows() {
-  List<RouteExtraRec>& rows = plan.RouteExtra;
-  for (int i = 1; i <= rows.Last(); ++i) {
-    const int16_t tag = static_cast<int16_t>(kTagsPerRow * i);
-    if (rows[i].RowTag < kTagsPerRow || rows[i].RowTag == tag) continue;
-    SetKind(rows[i].RowTag, tag);
-    rows[i].RowTag = tag;
-  }
+  for (int i = 1; i <= plan.RouteExtra.Last(); ++i) RenumberRow(i);
 }
 
 }  // namespace
@@ -138,6 +140,32 @@ void RemoveEmptyRouteExtra(int row) {
   if (row > 0) MarkLegsFromRow(row);
   RemoveMarkedLegs();
   MergeEqualNeighbours();
+}
+
+void RemoveLegsIf(const std::function<bool(const LegRec&)>& fits) {
+  for (LegRec& leg : plan.FlightLegs) {
+    if (fits(leg)) leg.Ident = "";
+  }
+  RemoveEmptyRouteExtra(-1);
+}
+
+void InsertSidRows() {
+  List<RouteExtraRec>& rows = plan.RouteExtra;
+  RouteExtraRec row;
+  row.Via = "";
+  row.To = "";
+  row.RowFlag = 1;
+  row.RowTag = kSidRowTag;
+  rows.Insert(1, row);
+  rows.Insert(1, row);
+  for (int i = rows.Last(); i > 2; --i) RenumberRow(i);  // downwards, as the tags grow
+  CleanSidRows();
+  if (const auto end = FindAirwayPoint(rows[1].To.Trim())) {
+    rows[1].Lat = end->Fix.Lat;
+    rows[1].Lon = end->Fix.Lon;
+    rows[1].FixRecNo = end->FixNo;
+  }
+  CheckforLink(2, rows[1].To.Str());
 }
 
 void CleanUpRouteExtra() {

@@ -1,11 +1,20 @@
 // The rows of the ROUTE page (plan.RouteExtra) and the legs that they produced, kept in step.
 #pragma once
 
+#include <functional>
 #include <string_view>
+
+#include "mcdu/state/records.h"
 
 // Removes the legs that an editor has marked by a blank ident, with the discontinuities around an approach, and merges
 // equal neighbours. A row above 0: the legs of this ROUTE row and of all later ones go first.
 void RemoveEmptyRouteExtra(int row);
+
+// Marks the legs that fit and removes them in that way.
+void RemoveLegsIf(const std::function<bool(const LegRec&)>& fits);
+
+// Puts the two rows of SetData.SidName, whose legs are in the plan, before the others.
+void InsertSidRows();
 
 // Removes or corrects the rows whose legs have gone, and renumbers the others with their legs.
 void CleanUpRouteExtra();

@@ -39,17 +39,7 @@ void EndAtDestination() {
   const bool missedApproach = flight.FlightPhase == kGoAroundPhase || flight.MissedAppActive;
   if (!IdentSet(SetData.DestIcao) || missedApproach) return;
   if (!legs.Empty() && legs[legs.Last()].Ident.Trim().find(destination) != std::string_view::npos) return;
-
-  NavaidRec airport;
-  airport.Kind = "ICA";
-  airport.Ident = destination;
-  airport.Lat = SetData.DestLat;
-  airport.Lon = SetData.DestLon;
-  InsertLegs(legs.Last() + 1, 1);
-  LegRec& leg = legs[legs.Last()];
-  leg = NewLeg(airport);
-  leg.AltCstr = static_cast<float>(SetData.DestElevation);
-  leg.Code = kLegFromDatabase | kLegAtDestination | kLegDestinationEnd;
+  legs.Add(DestinationLeg());
 }
 
 // Altitude constraint on the final path at this distance from the runway.

@@ -70,6 +70,9 @@ bool LegsKeys(int key);    // LEGS
 bool SelWptKeys(int key);  // SELWPT
 bool SelNavKeys(int key);  // SELNAV
 
+bool SidKeys(int key);   // SID
+bool StarKeys(int key);  // STAR
+
 bool InitKeys(int key);        // INIT
 bool IrsInitKeys(int key);     // IRSINIT
 bool DirToKeys(int key);       // DIRTO

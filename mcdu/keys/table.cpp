@@ -86,6 +86,8 @@ constexpr PageKeys kKeys[] = {
     {"IRSINIT", IrsInitKeys},
     {"DIRTO", DirToKeys},
     {"SINDEX", SecIndexKeys},
+    {"SID", SidKeys},
+    {"STAR", StarKeys},
     {"LRPPOS", LatRevPposKeys},
 };
 

@@ -73,6 +73,9 @@ void BuildIrsInit();   // IRSINIT
 void BuildDirTo();     // DIRTO
 void BuildSecIndex();  // SINDEX
 
+void BuildSid();   // SID
+void BuildStar();  // STAR
+
 void BuildClear();                // CLEAR
 void BuildLoading();              // LOADING
 void BuildRestoreColours();       // RSTCOLR

@@ -86,6 +86,8 @@ constexpr Page kPages[] = {
     {"IRSINIT", BuildIrsInit},
     {"DIRTO", BuildDirTo},
     {"SINDEX", BuildSecIndex},
+    {"SID", BuildSid},
+    {"STAR", BuildStar},
 
     // The screen itself
     {"CLEAR", BuildClear},

@@ -241,6 +241,17 @@ void NarrowSidTransitions() {
   SetHeader(transitions, SetData.OrigIcao, kSidRows);
 }
 
+ProcRec StarForArrivalRunway(const ProcRec& listed) {
+  if (SetData.DestRwy.Blank()) return listed;
+  ProcRec best = listed;
+  for (ProcRec star : routes.ProcListAll) {
+    if (star.Name != listed.Name || !FitStarToRunway(star, SetData.DestRwy)) continue;
+    if (NamesRunway(star)) return star;
+    best = star;  // for all runways
+  }
+  return best;
+}
+
 // A via can pass for an approach by the rules above, but has no runway in its header.
 const ProcRec* FindApproach(std::string_view name) {
   const ProcRec* found = nullptr;

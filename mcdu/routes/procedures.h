@@ -26,6 +26,9 @@ void PreloadAPP();
 // Leaves in ProcTransList the transitions of SetData.SidName, and "NO TRANS" behind them.
 void NarrowSidTransitions();
 
+// Of the STARs of this name in ProcListAll, the one for the arrival runway; without such a one the listed entry itself.
+ProcRec StarForArrivalRunway(const ProcRec& listed);
+
 // The entry of ApprListAll; nullptr without one. It lives until the next PreloadAPP.
 const ProcRec* FindApproach(std::string_view name);
 

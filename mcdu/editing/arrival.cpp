@@ -1,0 +1,194 @@
+#include "mcdu/editing/arrival.h"
+
+#include <algorithm>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/editing/leg_lines.h"
+#include "mcdu/editing/missed_approach.h"
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/route_rows.h"
+#include "mcdu/flightplan/runways.h"
+#include "mcdu/guidance/guidance.h"
+#include "mcdu/routes/procedures.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/radios.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+constexpr int16_t kDestinationBits = kLegAtDestination | kLegDestinationEnd;
+
+bool IsApproachLeg(const LegRec& leg) {
+  return leg.Kind >= kKindApproach;
+}
+
+bool NamesDestination(const LegRec& leg) {
+  return Contains(leg.Ident, SetData.DestIcao.Trim());
+}
+
+void InsertGapBefore(int row) {
+  if (IsDiscontinuity(plan.FlightLegs[row - 1]) && row > 1) return;
+  InsertLegs(row, 1);
+  plan.FlightLegs[row] = DiscontinuityLeg();
+}
+
+// The plan of a go-around ends with its hold. What it has of the first arrival is history, and must not be taken for
+// the place of the new one.
+void EndAtDestination() {
+  List<LegRec>& legs = plan.FlightLegs;
+  if (LegRec& last = legs[legs.Last()]; !legs.Empty() && NamesDestination(last) && !(last.Code & kLegHold)) {
+    last.Code |= kLegDestinationEnd;
+    return;
+  }
+  for (LegRec& leg : legs) MakeEnRoute(leg);
+  InsertGapBefore(legs.Last() + 1);
+  legs.Add(DestinationLeg());
+}
+
+void KeepIls(const NavaidRec* ils) {
+  double& frequency = side.ShowSecondary ? radios.SecArrIlsFreq : radios.ArrIlsFreq;
+  frequency = ils ? ils->Freq : 0;
+  if (frequency == 0) return;
+  (side.ShowSecondary ? radios.SecArrIlsCourse : radios.ArrIlsCourse) = Norm360(aircraft.AcMagVar + ils->Course);
+  if (!side.ShowSecondary) radios.ArrIlsTuned = false;
+}
+
+void SetArrivalRunway(const RunwayRec& runway) {
+  SetData.DestRwy = RunwayDesignator(runway.Name.Full());
+  SetData.DestLat = runway.Lat;
+  SetData.DestLon = runway.Lon;
+  SetData.DestRwyCourse = PlannedCourse(runway);
+  SetData.DestElevation = PlannedElevation(runway);
+  SetData.DestRwyLength = PlannedLength(runway);
+  predictions.RecalcRequest = kRunwayChanged;
+  KeepIls(FindRunwayIls(SetData.DestIcao.Trim(), SetData.DestRwy.Trim()));
+}
+
+// The destination becomes its runway. Other legs with its marks, such as a course fix, led to the old one.
+void LeadToRunway() {
+  for (LegRec& leg : plan.FlightLegs) {
+    if (!(leg.Code & kDestinationBits)) continue;
+    if (!NamesDestination(leg)) {
+      leg = DiscontinuityLeg();
+      continue;
+    }
+    leg.Ident = std::string(SetData.DestIcao.Full()) + SetData.DestRwy.Str();
+    leg.Code = kLegDestinationEnd;
+    leg.Freq = 0;
+    leg.Lat = SetData.DestLat;
+    leg.Lon = SetData.DestLon;
+  }
+}
+
+// The first approach comes behind a gap; a later one is joined to the route as the old one was. When the active leg
+// goes, the destination follows it, and so the legs inserted there are flown next.
+void MakeRoomForApproach() {
+  const List<LegRec>& legs = plan.FlightLegs;
+  if (std::none_of(legs.begin(), legs.end(), IsApproachLeg)) {
+    const auto isDestination = [](const LegRec& leg) { return leg.Code & kDestinationBits; };
+    InsertGapBefore(static_cast<int>(std::find_if(legs.begin(), legs.end(), isDestination) - legs.begin()) + 1);
+  }
+  RemoveLegsIf(IsApproachLeg);
+}
+
+void AddApproachLine(const ProcRec& entry) {
+  AddWpt("*" + std::string(entry.Legs.Full().substr(1)));
+  RemoveEmptyRouteExtra(-1);
+}
+
+// PERF would bring the old approach back after a go-around.
+void ForgetApproachFlown() {
+  if (!side.ShowSecondary) flight.ApprPlanLegs.Clear();
+}
+
+// The STAR leads into the approach.
+void CloseGapsBehindStar() {
+  List<LegRec>& legs = plan.FlightLegs;
+  for (int i = 1; i < legs.Last(); ++i) {
+    if (IsDiscontinuity(legs[i]) && (legs[i].Kind & kStarBit || legs[i + 1].Kind == kKindApproach)) legs[i].Ident = "";
+  }
+}
+
+}  // namespace
+
+bool InsertApproach(const std::string& name) {
+  SetData.ApprName = name;
+  const ProcRec* listed = FindApproach(name);
+  const ProcRec approach = listed ? *listed : ProcRec{};  // events run meanwhile, and may load the list anew
+  const RunwayRec* runway = FindRunwayNamedIn(name, SetData.DestIcao);
+  if (!runway) runway = FindRunwayNamedIn(approach.Runway.Trim(), SetData.DestIcao);
+  if (runway) SetArrivalRunway(*runway);
+  if (SetData.DestRwy.Blank()) return false;
+
+  EndAtDestination();
+  LeadToRunway();
+  MakeRoomForApproach();
+  SetData.ApprVia = "";
+  plan.ProcHoldText.clear();
+  AddApproachLine(approach);
+  CleanUpRouteExtra();
+  SetMissedApp();
+  ForgetApproachFlown();
+  UpdateGuidance(0);
+  predictions.PredictionsDue = true;
+  if (const int last = plan.FlightLegs.Last(); SetData.ActiveLeg == last && last > 1) --SetData.ActiveLeg;
+  return true;
+}
+
+void InsertVia(const std::string& name) {
+  RemoveLegsIf([](const LegRec& leg) { return IsApproachLeg(leg) && Contains(leg.Name, "|"); });
+  SetData.ApprVia = name;
+  const List<ProcRec>& vias = routes.ApprViaList;
+  const auto via = std::find_if(vias.begin(), vias.end(), [&](const ProcRec& entry) {
+    return entry.Name == SetData.ApprName.Trim() && ViaName(entry) == name;
+  });
+  if (via != vias.end() && !name.empty()) AddApproachLine(*via);
+  UpdateGuidance(0);
+}
+
+void InsertStarTransition(const std::string& name) {
+  SetData.StarTrans = name;
+  RemoveLegsIf([](const LegRec& leg) { return leg.Kind & kTransitionBit; });
+  CleanUpRouteExtra();
+  const List<ProcRec>& listed = routes.ProcTransList;
+  const auto found = std::find_if(listed.begin(), listed.end(), [&](const ProcRec& r) { return r.Runway == name; });
+  if (found != listed.end() && !name.empty()) AddWpt("X" + found->Legs.Str());
+}
+
+void InsertStar(const ProcRec& star) {
+  EndAtDestination();
+  SetData.StarName = star.Name.Trim();
+  SetData.StarTrans = "";
+  AddWpt("X" + star.Legs.Str());
+  if (SetData.ProcFlags & kStarBit) CloseGapsBehindStar();
+  RemoveEmptyRouteExtra(-1);
+  CleanUpRouteExtra();
+  ForgetApproachFlown();
+  UpdateGuidance(0);
+}
+
+void RemoveStar() {
+  SetData.StarName = "";
+  SetData.StarTrans = "";
+  RemoveLegsIf([](const LegRec& leg) { return leg.Kind & kStarBit; });
+  SetData.ProcFlags &= ~kStarBit;
+  CleanUpRouteExtra();
+  UpdateGuidance(0);
+}
+
+void RemoveArrival(ArrivalRunway runway) {
+  const bool withRunway = runway == ArrivalRunway::goes;
+  if (withRunway) SetData.DestRwy = "";
+  SetData.ApprName = "";
+  SetData.ApprVia = "";
+  plan.MissedLegs.Clear();
+  KeepIls(nullptr);
+  // The guidance cycle ends the plan at the airport again.
+  RemoveLegsIf([&](const LegRec& leg) { return IsApproachLeg(leg) || (withRunway && leg.Code & kLegDestinationEnd); });
+  RemoveStar();
+}

@@ -1,0 +1,114 @@
+#include "mcdu/editing/departure.h"
+
+#include <cmath>
+#include <string>
+
+#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/fields.h"
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/offsets.h"
+#include "mcdu/editing/leg_lines.h"
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/route_rows.h"
+#include "mcdu/flightplan/runways.h"
+#include "mcdu/guidance/guidance.h"
+#include "mcdu/routes/procedures.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+constexpr int16_t kSidTransitionBit = 2;  // of LegRec.Kind
+constexpr int16_t kClimbCode = kLegFromDatabase | kLegOverfly | kLegAltitude;
+
+void TuneDepartureIls() {
+  const NavaidRec* ils = FindRunwayIls(SetData.OrigIcao.Trim(), SetData.OrigRwy.Trim());
+  if (!ils || ils->Freq == 0 || !aircraft.OnGround || side.ShowSecondary) return;
+  WriteOffsetI(offset::kNav1Frequency, FrequencyWord(ils->Freq));
+  WriteOffsetI(offset::kTakeRadios, kAllRadios);
+  WriteOffsetI(offset::kNav1Course, Norm360(SetData.OrigRwyCourse + aircraft.AcMagVar));
+  fsRequest();
+}
+
+void RemoveInitialClimb() {
+  const List<LegRec>& legs = plan.FlightLegs;
+  const LegRec& first = legs[1];
+  if (!(first.Code & kLegAltitude) || first.Kind != 0 || !IsDiscontinuity(legs[2])) return;
+  RemoveLeg(1);
+  // Directly before the arrival the gap is also the one that stands for the missing route.
+  if (!IsOfArrival(legs[2])) RemoveLeg(1);
+}
+
+std::string WithCommonRoute(const ProcRec& sid) {
+  constexpr size_t kHead = 3;  // "2> "
+  std::string common;
+  for (const ProcRec& entry : routes.ProcTransAll) {
+    if (entry.Name == SetData.SidName.Trim() && entry.Runway.Blank()) common = Trim(entry.Legs.Full().substr(kHead));
+  }
+  return sid.Legs.Str() + " " + common;
+}
+
+}  // namespace
+
+void SetDepartureRunway(const RunwayRec& runway) {
+  const std::string designator = RunwayDesignator(runway.Name.Full());
+  if (SetData.OrigRwy != designator && !SetData.SidName.Blank()) RemoveSid();
+  SetData.OrigRwy = designator;
+  SetData.OrigLat = runway.Lat;
+  SetData.OrigLon = runway.Lon;
+  SetData.OrigRwyCourse = PlannedCourse(runway);
+  SetData.OrigElevation = PlannedElevation(runway);
+  SetData.OrigRwyLength = PlannedLength(runway);
+  predictions.RecalcRequest = kRunwayChanged;
+  TuneDepartureIls();
+}
+
+void InsertSid(const ProcRec& sid) {
+  if (!SetData.SidName.Blank()) RemoveSid();  // one that has no legs left still has its rows
+  RemoveInitialClimb();
+  SetData.SidName = sid.Name.Trim();
+  SetData.SidTrans = "";
+  if (!sid.Legs.Blank()) AddWpt(WithCommonRoute(sid));
+  RemoveEmptyRouteExtra(-1);
+  SetData.ActiveLeg = 1;
+  InsertSidRows();
+  UpdateGuidance(0);
+}
+
+void InsertSidTransition(const ProcRec& transition) {
+  RemoveLegsIf([](const LegRec& leg) { return leg.Kind & kSidTransitionBit; });
+  SetData.SidTrans = Contains(transition.Runway, "-") ? "" : transition.Runway.Trim();
+  AddWpt("3" + std::string(transition.Legs.Full().substr(1)));
+  RemoveEmptyRouteExtra(-1);
+  SetData.ActiveLeg = 1;
+}
+
+void RemoveSid() {
+  SetData.SidName = "";
+  SetData.SidTrans = "";
+  RemoveLegsIf([](const LegRec& leg) { return leg.Kind & kSidBit; });
+  CleanUpRouteExtra();
+  SetData.ProcFlags &= ~(kSidBit | kSidTransitionBit);
+  UpdateGuidance(0);
+}
+
+void SettleInitialClimb() {
+  constexpr double kHeight = 1500, kStep = 10;  // ft
+  RemoveInitialClimb();
+  if (!SetData.SidName.Blank()) return;
+  List<LegRec>& legs = plan.FlightLegs;
+  if (!IsDiscontinuity(legs[1])) {
+    InsertLegs(1, 1);
+    legs[1] = DiscontinuityLeg();
+  }
+  const double altitude = kStep * std::floor((SetData.OrigElevation + kHeight) / kStep);
+  InsertLegs(1, 1);
+  legs[1].Ident = "(" + NumText(altitude) + ")";
+  legs[1].AltCstr = static_cast<float>(-altitude);  // a constraint, or each run of the predictions would raise it
+  legs[1].Code = kClimbCode;
+}

@@ -1,0 +1,14 @@
+#include "mcdu/keys/procedure_keys.h"
+
+#include <utility>
+
+#include "mcdu/common/unit.h"
+#include "mcdu/state/predictions.h"
+
+void InsertProcedures(bool& firstView) {
+  constexpr int16_t kProceduresInserted = 7;  // predictions.RecalcRequest
+  exec(Exec::confirm);
+  predictions.RecalcRequest = kProceduresInserted;
+  predictions.PredictionsDue = true;
+  if (!std::exchange(firstView, false)) ShowPage("LEGS");
+}
