@@ -114,6 +114,7 @@ TEST_F(PageKeys, TurnThePagesOfTheirList) {
     int16_t after;
   };
   routes.AwyEntries.Resize(25);
+  routes.AwyEntries[25].Text = "LAST";  // the page drops the entries behind the last one with a text
   plan.RouteExtra.Resize(12);
   routes.CoRouteList.Resize(10);
   for (const Case& c : std::initializer_list<Case>{{"AIRWAYS", &Side::AwyPage, 2, keyNEXT_Click, 3},

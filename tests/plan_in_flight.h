@@ -12,6 +12,7 @@
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/radios.h"
 #include "mcdu/state/stored.h"
 #include "tests/rig.h"
 
@@ -37,7 +38,9 @@ class PlanInFlight : public Unit {
   // All that ERASE must bring back.
   static std::string Flight() {
     std::string bytes = Pack(SetData) + Pack(flight.FromLeg);
-    for (const auto* legs : {&plan.FlightLegs, &plan.MissedLegs})
+    bytes += Pack(flight.HoldData);
+    PutField(bytes, std::array{radios.ArrIlsFreq, radios.ArrIlsCourse});
+    for (const auto* legs : {&plan.FlightLegs, &plan.MissedLegs, &plan.AltnLegs})
       for (const LegRec& leg : *legs) bytes += Pack(leg);
     for (const RouteExtraRec& row : plan.RouteExtra) bytes += row.Via.Str() + " " + row.To.Str() + "\n";
     return bytes;

@@ -52,14 +52,14 @@ class RandomKeys : public Unit {
 
   // What pilots type, and what they should not.
   std::string AnyEntry() {
-    static const std::array<std::string, 40> typed{
-        "EDDF/EDDM", "EDDF/LOWW",   "DKB",    "SPESA",    "DKB/090/20", "DKB180/RID270",
-        "N50/E008",  "5030N00830E", "50",     "350",      "FL350",      "350/-54",
-        "250/",      "/5000",       ".78",    "-0",       "99999999",   "1E308",
-        "-99999",    "0",           "/",      "//",       "*",          "CLR",
-        "OVFY",      "NOT ALLOWED", "&am",    "[tl1]",    "",           "HOLD",
-        "120",       "LH123",       "EDDM",   "S",        "L20",        "R10",
-        "280/20",    "/READY",      "0XFFFF", "A/B/C/D/E"};
+    static const std::array<std::string, 42> typed{
+        "EDDF/EDDM", "EDDF/LOWW",   "DKB",    "SPESA",     "DKB/090/20", "DKB180/RID270",
+        "N50/E008",  "5030N00830E", "50",     "350",       "FL350",      "350/-54",
+        "250/",      "/5000",       ".78",    "-0",        "99999999",   "1E308",
+        "-99999",    "0",           "/",      "//",        "*",          "CLR",
+        "OVFY",      "NOT ALLOWED", "&am",    "[tl1]",     "",           "HOLD",
+        "120",       "LH123",       "EDDM",   "S",         "L20",        "R10",
+        "280/20",    "/READY",      "0XFFFF", "A/B/C/D/E", "UM867",      "UM867/OTT"};
     return typed[static_cast<size_t>(Below(static_cast<int>(typed.size())))];
   }
 

@@ -3,15 +3,20 @@
 #include <algorithm>
 #include <string>
 
+#include "mcdu/common/texts.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/direct_to.h"
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/lookup.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/guidance/guidance.h"
+#include "mcdu/guidance/sequencing.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
+#include "mcdu/state/radios.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
@@ -26,6 +31,12 @@ void ForgetArrival() {
   SetData.DestRwyCourse = 0;
   SetData.DestRwyLength = 0;
   plan.MissedLegs.Clear();
+  if (plan.SecondaryShown) {
+    radios.SecArrIlsFreq = 0;
+  } else {
+    radios.ArrIlsFreq = 0;
+    radios.ArrIlsTuned = false;
+  }
 }
 
 void ForgetDeparture() {
@@ -36,35 +47,47 @@ void ForgetDeparture() {
   SetData.OrigRwyLength = 0;
 }
 
-// The last leg that the plan keeps. Whoever revises the plan has selected it. INIT selects none, and what an earlier
-// key has selected says nothing there: the way up to the old arrival stays.
-int LastKept() {
+bool IsFlown() {
+  return !aircraft.OnGround && !plan.SecondaryShown;
+}
+
+int LastKept(KeptLegs kept) {
+  if (kept == KeptLegs::none) return 0;
   const List<LegRec>& legs = plan.FlightLegs;
   int row = SetData.SelectedLeg;
-  if (side.CurrentPage == "INIT") {
+  if (kept == KeptLegs::upToArrival) {
     row = static_cast<int>(std::find_if(legs.begin(), legs.end(), IsOfArrival) - legs.begin());
   }
   // In flight the aircraft goes on to where it is flying.
-  if (!aircraft.OnGround && !plan.SecondaryShown) row = std::max<int>(row, SetData.ActiveLeg);
+  if (IsFlown()) row = std::max<int>(row, SetData.ActiveLeg);
   return std::clamp(row, 0, legs.Last());
 }
 
-void EndPlanAt(const NavaidRec& airport) {
+void EndPlanAt(const NavaidRec& airport, KeptLegs kept) {
   List<LegRec>& legs = plan.FlightLegs;
-  const int last = LastKept();
+  const int last = LastKept(kept);
   while (legs.Last() > last) RemoveLeg(legs.Last());
   // What is left of the old arrival would go when the pilot chooses one for the new airport.
   for (LegRec& leg : legs) MakeEnRoute(leg);
-  legs.Add(DiscontinuityLeg());
+  if (kept != KeptLegs::none) legs.Add(DiscontinuityLeg());
   LegRec destination = NewLeg(airport);
   destination.AltCstr = static_cast<float>(SetData.DestElevation);  // positive: known, no constraint
   destination.Code = kLegDestinationEnd;
   legs.Add(destination);
 }
 
+void GoStraightThere() {
+  SetData.ActiveLeg = 1;
+  if (!IsFlown()) return;
+  StartFromAircraft("T-P");
+  plan.FlightLegs[0] = flight.FromLeg;
+  plan.FlightLegs[1].Code |= kLegDirectTo;
+  plan.FlightLegs[1].Name = kDirect;
+}
+
 }  // namespace
 
-void SetDest(int navaid) {
+void SetDest(int navaid, KeptLegs kept) {
   if (!navdata.Navaids.Has(navaid)) return;
   const NavaidRec airport = navdata.Navaids[navaid];
   exec(Exec::begin);  // first, so that ERASE brings the old destination back
@@ -73,7 +96,12 @@ void SetDest(int navaid) {
   SetData.DestLat = airport.Lat;
   SetData.DestLon = airport.Lon;
   SetData.DestElevation = airport.Elevation < 0 ? 1.0 : airport.Elevation;
-  EndPlanAt(airport);
+  EndPlanAt(airport, kept);
+  if (kept == KeptLegs::none) GoStraightThere();
+  if (!plan.SecondaryShown) {
+    plan.AltnLegs.Clear();  // they begin at the old destination
+    plan.Diverted = true;
+  }
   RemoveEmptyRouteExtra(-1);
   CleanUpRouteExtra();
   SetData.ActiveLeg = static_cast<int16_t>(std::min<int>(SetData.ActiveLeg, plan.FlightLegs.Last()));
@@ -82,6 +110,24 @@ void SetDest(int navaid) {
   side.ScratchText = "";
   if (!side.ShowSecondary) UpdateGuidance(0);
   if (side.CurrentPage == "LEGS") ShowPage("LEGS");
+}
+
+void SetAlternate(int navaid) {
+  const Text<4> before = SetData.AltnIcao;
+  SetData.AltnIndex = navaid;
+  SetData.AltnIcao = navaid == 0 ? "----" : navdata.Navaids[navaid].Ident.Trim();
+  if (SetData.AltnIcao != before && !plan.SecondaryShown) plan.AltnLegs.Clear();
+}
+
+int AlternateAirport() {
+  if (!IdentSet(SetData.AltnIcao)) return 0;
+  // The index is stored with the settings, and the database may have been renewed since.
+  const bool fits = navdata.Navaids[SetData.AltnIndex].Ident == SetData.AltnIcao.Trim();
+  return fits ? SetData.AltnIndex : FindAirport(SetData.AltnIcao.Trim());
+}
+
+bool AlternatePending() {
+  return !plan.PrevAlternate.empty() && SetData.AltnIcao != plan.PrevAlternate;
 }
 
 void FlushRoute() {

@@ -1,10 +1,20 @@
-// A new destination, and a plan begun afresh.
+// A new destination or alternate, and a plan begun afresh.
 #pragma once
 
-// Makes an airport the destination and ends the plan there, behind a discontinuity. The legs up to the selected one
-// stay; from INIT, which selects none, those up to the old arrival. In flight the active leg stays in any case. Begins
-// the modification itself. An index that is no entry of Navaids changes nothing.
-void SetDest(int navaid);
+// What stays of the plan. With the first two, in flight, the active leg stays in any case.
+enum class KeptLegs {
+  upToArrival,   // the way to the old destination's STAR or approach
+  upToSelected,  // the waypoint that the pilot revises
+  none,          // no gap either: in flight the aircraft goes direct from where it is
+};
+
+// Makes an airport the destination and ends the plan there, behind a discontinuity. Begins the modification itself. An
+// index that is no entry of Navaids changes nothing.
+void SetDest(int navaid, KeptLegs kept = KeptLegs::upToArrival);
+
+void SetAlternate(int navaid);  // 0 = none. The route to another alternate goes
+int AlternateAirport();         // its index in Navaids; 0: none, or the database does not have it
+bool AlternatePending();        // a change made on ALTERN waits for that page's INSERT or ERASE
 
 // Empties the route. Weights, speeds, flight number, alternate and secondary plan stay.
 void FlushRoute();

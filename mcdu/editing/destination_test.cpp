@@ -17,7 +17,7 @@ TEST_F(DestinationTest, ANewDestinationEndsThePlan) {
   SetData.ApprName = "ILS27";
   plan.MissedLegs.Add(MakeLeg({"BRAVO"}));
   side.CurrentPage = "LEGS";
-  SetDest(kExxa);
+  SetDest(kExxa, KeptLegs::upToSelected);
   EXPECT_EQ(Plan(), "ALFAA --- EXXA");
   EXPECT_EQ(plan.FlightLegs[3].Code, 8);
   EXPECT_EQ(plan.FlightLegs[3].AltCstr, 364);
@@ -37,7 +37,6 @@ TEST_F(DestinationTest, InitKeepsTheWayUpToTheOldArrival) {
   } cases[] = {{1, 1, true, "ALFAA 1, BRAVO 0, --- 0, EXXA 0"},
                {4, 1, true, "ALFAA 1, BRAVO 0, --- 0, EXXA 0"},
                {1, 3, false, "ALFAA 1, BRAVO 0, DELTA 0, --- 0, EXXA 0"}};  // DELTA is being flown to
-  side.CurrentPage = "INIT";
   for (const auto& c : cases) {
     SetPlan({{"ALFAA", 1}, {"BRAVO"}, {"DELTA", 8}, {"VRB", 1600}, {"EXXB", 0, 13}}, c.active);
     SetData.DestIcao = "EXXB";
@@ -53,7 +52,7 @@ TEST_F(DestinationTest, TheLegFlownStaysWhateverIsSelected) {
   SetPlan({{"ALFAA"}, {"BRAVO"}, {"DELTA"}, {"EXXB", 0, 13}}, 4);
   SetData.SelectedLeg = 1;
   aircraft.OnGround = false;
-  SetDest(kExxa);
+  SetDest(kExxa, KeptLegs::upToSelected);
   EXPECT_EQ(Plan(), "ALFAA BRAVO DELTA EXXB --- EXXA");
   EXPECT_EQ(plan.FlightLegs[4].Code, 1);  // the plan has one destination
   EXPECT_EQ(SetData.ActiveLeg, 4);

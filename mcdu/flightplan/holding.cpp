@@ -1,9 +1,14 @@
 #include "mcdu/flightplan/holding.h"
 
+#include <algorithm>
+#include <string>
+
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -24,27 +29,41 @@ double CourseInto(const List<LegRec>& legs, int row) {
 
 void TakeHoldDefaults(const List<LegRec>& legs, int row, int speed) {
   const LegRec& fix = legs[row];
-  HoldRec& hold = flight.HoldData;
-  hold.Fix = fix.Ident.Trim();
-  hold.FixLat = fix.Lat;
-  hold.FixLon = fix.Lon;
-
   PublishedHold pattern;
-  const List<NavaidRec> published = SearchNavs(hold.Fix.Trim(), 1, "HLD", 0, fix.Lat, fix.Lon);
+  const List<NavaidRec> published = SearchNavs(fix.Ident.Trim(), 1, "HLD", 0, fix.Lat, fix.Lon);
   if (published.Empty()) {
     pattern.course = CourseInto(legs, row);
   } else {
     pattern = ReadHold(published[1]);
   }
   if (pattern.minutes == 0 && pattern.distance == 0) pattern.minutes = 1;
+  if (speed >= 100 && speed <= 400) pattern.speed = speed;
+  if (pattern.speed <= 0) pattern.speed = kUsualSpeed;
+  TakePattern(fix, pattern);
+}
+
+void TakePattern(const LegRec& fix, const PublishedHold& pattern) {
+  HoldRec& hold = flight.HoldData;
+  hold.Fix = fix.Ident.Trim();
+  hold.FixLat = fix.Lat;
+  hold.FixLon = fix.Lon;
   hold.InboundCourse = Whole<int16_t>(pattern.course);
   hold.Turn = std::string(1, pattern.turn);
   hold.LegTime = pattern.minutes;
   hold.LegDistance = pattern.distance;
-
-  if (speed < 100 || speed > 400) speed = pattern.speed > 0 ? pattern.speed : kUsualSpeed;
-  hold.Speed = static_cast<int16_t>(speed);
+  hold.Speed = Whole<int16_t>(pattern.speed);
   hold.Entry = "";
   hold.Active = false;
   hold.Phase = 0;
+}
+
+bool HoldIsAt(const LegRec& fix) {
+  return flight.HoldData.Fix == decltype(HoldRec::Fix)(fix.Ident.Trim());
+}
+
+int NextHoldRow() {
+  for (int row = std::max<int>(SetData.ActiveLeg, 1); row <= plan.FlightLegs.Last(); ++row) {
+    if (plan.FlightLegs[row].Code & kLegHold) return row;
+  }
+  return 0;
 }

@@ -1,6 +1,7 @@
 // The holding pattern that belongs to a hold leg before the pilot has said anything about it.
 #pragma once
 
+#include "mcdu/flightplan/lookup.h"
 #include "mcdu/state/list.h"
 #include "mcdu/state/records.h"
 
@@ -8,3 +9,9 @@
 // the course that leads into it from the legs before. The speed (kt) is the leg's own; outside 100 to 400 the published
 // one or 200 is taken.
 void TakeHoldDefaults(const List<LegRec>& legs, int row, int speed);
+
+void TakePattern(const LegRec& fix, const PublishedHold& pattern);  // the same with all values given
+
+bool HoldIsAt(const LegRec& fix);  // flight.HoldData describes a hold at that leg's fix
+
+int NextHoldRow();  // the first hold leg of the plan from the active leg on; 0: none

@@ -15,20 +15,6 @@ namespace {
 
 constexpr double kOverFix = 0.3;  // NM
 
-bool IsHoldLeg(const LegRec& leg) {
-  return leg.Code & kLegHold;
-}
-
-void TakeHoldThatComesUp() {
-  const List<LegRec>& legs = plan.FlightLegs;
-  for (int row = SetData.ActiveLeg; row <= SetData.ActiveLeg + 1; ++row) {
-    const LegRec& leg = legs[row];
-    if (!legs.Has(row) || !IsHoldLeg(leg)) continue;
-    if (!(flight.HoldData.Fix == leg.Ident.Full().substr(0, 5))) TakeHoldDefaults(legs, row, std::abs(leg.Speed));
-    return;
-  }
-}
-
 // By the direction from which the aircraft comes to the fix: direct, parallel or teardrop. Worked out again until the
 // fix is near, because a hold far ahead is reached from another side than where the aircraft is now.
 void ChooseEntry() {
@@ -48,11 +34,11 @@ void ChooseEntry() {
 void PrepareHold() {
   const List<LegRec>& legs = plan.FlightLegs;
   HoldRec& hold = flight.HoldData;
-  TakeHoldThatComesUp();
-  const int active = std::max<int>(SetData.ActiveLeg, 1);
-  const bool ahead = active <= legs.Last() && std::any_of(legs.begin() + active - 1, legs.end(), IsHoldLeg);
+  const int row = NextHoldRow();
+  const bool ahead = row != 0;
+  if (ahead && !HoldIsAt(legs[row])) TakeHoldDefaults(legs, row, std::abs(legs[row].Speed));
   hold.Armed = ahead ? -1 : 0;
-  if (!ahead || !IsHoldLeg(legs[active])) {
+  if (row != std::max<int>(SetData.ActiveLeg, 1)) {
     hold.Active = false;
     hold.Phase = 0;
     flight.HoldExit = 0;

@@ -4,7 +4,7 @@
 #include "mcdu/guidance/steering.h"
 #include "mcdu/state/records.h"
 
-// Keeps HoldData in step with the plan: fills it for a hold that comes up, works out the entry, and takes the hold off
+// Keeps HoldData in step with the plan: fills it for the first hold ahead, works out the entry, and takes the hold off
 // the pages when the plan holds none any more.
 void PrepareHold();
 

@@ -73,8 +73,18 @@ bool SelNavKeys(int key);  // SELNAV
 bool SidKeys(int key);   // SID
 bool StarKeys(int key);  // STAR
 
-bool InitKeys(int key);        // INIT
-bool IrsInitKeys(int key);     // IRSINIT
-bool DirToKeys(int key);       // DIRTO
-bool SecIndexKeys(int key);    // SINDEX
-bool LatRevPposKeys(int key);  // LRPPOS
+bool InitKeys(int key);      // INIT
+bool IrsInitKeys(int key);   // IRSINIT
+bool DirToKeys(int key);     // DIRTO
+bool SecIndexKeys(int key);  // SINDEX
+
+bool LatRevOriginKeys(int key);       // LRORIG
+bool LatRevDestinationKeys(int key);  // LRDEST
+bool LatRevWaypointKeys(int key);     // LRWPT
+bool LatRevPposKeys(int key);         // LRPPOS
+bool HoldKeys(int key);               // HOLD
+bool AirwaysFromKeys(int key);        // AIRWAY
+bool AirwayChoiceKeys(int key);       // AIRWAYS
+bool AlternatesKeys(int key);         // ALTERN
+bool AlternateRouteKeys(int key);     // ALTNIN
+bool AlternateDestKeys(int key);      // ALT2

@@ -17,6 +17,7 @@
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
+#include "mcdu/state/routes.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 #include "platform/clock.h"
@@ -43,10 +44,12 @@ void CompanyRouteKey() {
 void EnterAlternate() {
   const std::string entry = TakeEntry(), icao = ExtractSlash(entry, 1);
   const int airport = FindAirport(icao);
-  SetData.AltnIndex = airport;
-  SetData.AltnIcao = airport == 0 ? "----" : icao;
+  SetAlternate(airport);
+  plan.PrevAlternate.clear();  // or ALTERN would offer to erase this
   if (icao == "CLR") SetData.AltnText = "----";
-  if (airport != 0) ShowPage("INIT");
+  if (airport == 0) return;
+  routes.ProposedAltnLegs.Clear();
+  ShowPage("ALTNIN");
 }
 
 void EnterFlightNumber() {

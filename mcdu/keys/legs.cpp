@@ -13,6 +13,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/direct_to.h"
 #include "mcdu/editing/entry.h"
+#include "mcdu/editing/holds.h"
 #include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/route_rows.h"
@@ -90,6 +91,7 @@ void Delete(const std::string& text) {
   if (Leg(row).Code & kLegHold) {
     flight.HoldData.Active = false;
     flight.HoldData.Armed = 0;
+    RemoveHoldGap(row);
   }
   SetData.RouteModified = true;
   if (pattern) {
@@ -148,10 +150,16 @@ void Revise(int key, const std::string& text) {
   ShowPage(RevisionPage(key, text));
 }
 
+// There is one pattern, which is that of the plan being flown.
+void ShowHold(const std::string& text) {
+  if (plan.SecondaryShown || (Contains(text, "HOLD AT") && !TakeMissedApproachHold())) return Refuse();
+  ShowPage("HOLD");
+}
+
 void LeftKey(int key) {
   const std::string text = ShownText(&ScreenFields::tl, key), entry = side.ScratchText;
   if (Contains(text, "HOLD ")) {
-    ShowPage("HOLD");
+    ShowHold(text);
   } else if (entry == "OVFY") {
     ToggleOverfly(text);
   } else if (entry == "CLR") {

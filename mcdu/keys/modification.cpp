@@ -1,8 +1,12 @@
 // The modification of a plan: edits act on the plan in use at once; what EXEC confirms or ERASE throws away is the copy
 // taken before the first of them.
+#include <utility>
+
 #include "mcdu/common/unit.h"
+#include "mcdu/guidance/go_around.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/radios.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
@@ -20,7 +24,25 @@ void KeepPlan() {
   plan.SavedRouteExtra = plan.RouteExtra;
   plan.SavedSetData = SetData;
   plan.SavedFromLeg = flight.FromLeg;
+  plan.SavedAltnLegs = plan.AltnLegs;
+  plan.SavedHold = flight.HoldData;
+  plan.SavedArrIlsFreq = radios.ArrIlsFreq;
+  plan.SavedArrIlsCourse = radios.ArrIlsCourse;
   plan.PlanKept = true;
+}
+
+// The pattern alone: how far the aircraft has come in it is no part of the plan.
+void BringHoldBack() {
+  const HoldRec flown = std::exchange(flight.HoldData, plan.SavedHold);
+  const bool same = flown.Fix == plan.SavedHold.Fix;
+  flight.HoldData.Active = same && flown.Active;
+  flight.HoldData.Phase = same ? flown.Phase : int16_t{0};
+}
+
+void BringIlsBack() {
+  if (radios.ArrIlsFreq != plan.SavedArrIlsFreq) radios.ArrIlsTuned = false;
+  radios.ArrIlsFreq = plan.SavedArrIlsFreq;
+  radios.ArrIlsCourse = plan.SavedArrIlsCourse;
 }
 
 void BringPlanBack() {
@@ -29,6 +51,10 @@ void BringPlanBack() {
   plan.MissedLegs = plan.SavedMissedLegs;
   plan.RouteExtra = plan.SavedRouteExtra;
   flight.FromLeg = plan.SavedFromLeg;
+  plan.AltnLegs = plan.SavedAltnLegs;
+  plan.Diverted = false;
+  BringHoldBack();
+  BringIlsBack();
 }
 
 }  // namespace
@@ -41,6 +67,7 @@ void exec(Exec mode) {
   // The copies belong to the primary plan; the secondary one keeps its edits.
   if (mode == Exec::erase && !side.ShowSecondary) BringPlanBack();
   if (mode != Exec::begin) {
+    if (std::exchange(plan.Diverted, false)) EndGoAroundByDiversion();
     ShowLamp(Lamp::imgEXEC, false);
     side.ExecPending = otherSide.ExecPending = plan.PlanKept = false;
     return;

@@ -88,7 +88,18 @@ constexpr PageKeys kKeys[] = {
     {"SINDEX", SecIndexKeys},
     {"SID", SidKeys},
     {"STAR", StarKeys},
+
+    // Revisions of the route
+    {"LRORIG", LatRevOriginKeys},
+    {"LRDEST", LatRevDestinationKeys},
+    {"LRWPT", LatRevWaypointKeys},
     {"LRPPOS", LatRevPposKeys},
+    {"HOLD", HoldKeys},
+    {"AIRWAY", AirwaysFromKeys},
+    {"AIRWAYS", AirwayChoiceKeys},
+    {"ALTERN", AlternatesKeys},
+    {"ALTNIN", AlternateRouteKeys},
+    {"ALT2", AlternateDestKeys},
 };
 
 }  // namespace

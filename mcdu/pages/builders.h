@@ -73,6 +73,18 @@ void BuildIrsInit();   // IRSINIT
 void BuildDirTo();     // DIRTO
 void BuildSecIndex();  // SINDEX
 
+void BuildLatRevOrigin();       // LRORIG
+void BuildLatRevDestination();  // LRDEST
+void BuildLatRevWaypoint();     // LRWPT
+void BuildLatRevPpos();         // LRPPOS
+void BuildHold();               // HOLD
+void BuildAirwaysFrom();        // AIRWAY
+constexpr int kAirwaysOnPage = 10;
+void BuildAirwayChoices();   // AIRWAYS
+void BuildAlternates();      // ALTERN
+void BuildAlternateRoute();  // ALTNIN
+void BuildAlternateDest();   // ALT2
+
 void BuildSid();   // SID
 void BuildStar();  // STAR
 

@@ -83,8 +83,9 @@ void AddHold(const LegRec& leg) {
 void AddPlan() {
   const List<LegRec>& legs = plan.FlightLegs;
   const bool predicted = !ifexec() && !plan.DirToMode && CduData.ZeroFuelWeight > 1;
-  // After a go-around the plan ends with its last fix once more, for the hold.
-  const int last = legs.Last() - (flight.MissedAppActive ? 1 : 0);
+  // After a go-around the plan ends with its last fix once more, for the hold, which is listed when its turn has come.
+  const bool holdToCome = (legs[legs.Last()].Code & kLegHold) && SetData.ActiveLeg != legs.Last();
+  const int last = legs.Last() - (flight.MissedAppActive && holdToCome ? 1 : 0);
   for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= last; ++i) {
     if (predicted) AddPseudoWaypoints(i);
     if (legs[i].Code == kLegHold) {

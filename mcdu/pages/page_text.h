@@ -31,6 +31,11 @@ std::string Plain(const Text<N>& text) {
   return PlainText(std::string(text.Full()));
 }
 
+// The same for the code of an airport, which is entry boxes until it is set.
+inline std::string Icao(const Text<4>& code) {
+  return code.First() == kBox ? Boxes(4) : Plain(code);
+}
+
 // The tag of a field whose line is worked out: Tag("tl", 3) is "[tl3]".
 inline std::string Tag(std::string_view selector, int line) {
   return "[" + std::string(selector) + std::to_string(line) + "]";

@@ -8,6 +8,8 @@
 #include "mcdu/state/list.h"
 #include "mcdu/state/records.h"
 
+constexpr size_t kAirwayRows = 4;  // of AIRWAY
+
 struct PagesState {
   bool PageBusy = false;                   // a page is being built
   std::array<std::string, 13> LskActions;  // page for each key of a user page
@@ -20,12 +22,12 @@ struct PagesState {
   int16_t LskPressCount = 0;               // key presses modulo 10
   int16_t EfisCommandBase = 0;             // 1000 x LskPressCount + 0 left, 100 right
   int16_t TcasMode = 5, TcasRange = 4, TcasFilter = 2;
-  bool ApprConfirmPending = false;           // first press of ACTIVATE APPR PHASE
-  int32_t NavDataEntry = 0;                  // Navaids index shown by NAVDICA, NAVDNAV, NAVDFIX
-  std::array<std::string, 5> AwyVia, AwyTo;  // rows 1-4 of AIRWAY
-  LegRec QsetTarget;                         // position to set
-  std::string QsetReturnPage;                // page that QSETPOS returns to
-  std::string SetPosRunway, SetPosGate;      // SETPOS entries
+  bool ApprConfirmPending = false;                         // first press of ACTIVATE APPR PHASE
+  int32_t NavDataEntry = 0;                                // Navaids index shown by NAVDICA, NAVDNAV, NAVDFIX
+  std::array<std::string, kAirwayRows + 1> AwyVia, AwyTo;  // rows 1-4 of AIRWAY
+  LegRec QsetTarget;                                       // position to set
+  std::string QsetReturnPage;                              // page that QSETPOS returns to
+  std::string SetPosRunway, SetPosGate;                    // SETPOS entries
   int32_t IpcOffset = 0;
   int16_t IpcSize = 0;                        // 1, 2, 4 bytes
   std::string MetarIcao;                      // station asked for

@@ -89,6 +89,18 @@ constexpr Page kPages[] = {
     {"SID", BuildSid},
     {"STAR", BuildStar},
 
+    // Revisions of the route
+    {"LRORIG", BuildLatRevOrigin},
+    {"LRDEST", BuildLatRevDestination},
+    {"LRWPT", BuildLatRevWaypoint},
+    {"LRPPOS", BuildLatRevPpos},
+    {"HOLD", BuildHold},
+    {"AIRWAY", BuildAirwaysFrom},
+    {"AIRWAYS", BuildAirwayChoices},
+    {"ALTERN", BuildAlternates},
+    {"ALTNIN", BuildAlternateRoute},
+    {"ALT2", BuildAlternateDest},
+
     // The screen itself
     {"CLEAR", BuildClear},
     {"LOADING", BuildLoading},

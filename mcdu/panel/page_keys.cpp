@@ -1,5 +1,6 @@
 #include "mcdu/panel/page_keys.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "mcdu/common/scratch_entry.h"
@@ -150,6 +151,25 @@ void keyLEGS_Click() {
   const int row = ActiveRow();
   if (row != 0 && row == screen.PlanLegs.Last()) side.LegsScroll = -1;
   keyEXEC_Click();
+}
+
+void keyHOLD_Click() {
+  HoldRec& hold = flight.HoldData;
+  if (hold.HoldKeyToggle) {
+    hold.HoldKeyToggle = false;
+    return ShowAfresh("LEGS");
+  }
+  BackToPrimaryPlan();  // the pattern is that plan's
+  const List<LegRec>& legs = plan.FlightLegs;
+  if (std::any_of(legs.begin(), legs.end(), [](const LegRec& leg) { return leg.Code & kLegHold; })) {
+    hold.Armed = -1;
+    return ShowAfresh("HOLD");
+  }
+  hold.Active = false;
+  hold.Armed = 0;
+  hold.Entry = "";
+  hold.HoldKeyToggle = true;
+  ShowAfresh("LEGS");
 }
 
 void keyAIRPORT_Click() {

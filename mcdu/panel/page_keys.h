@@ -8,6 +8,8 @@
 
 void ShowAfresh(const std::string& page);  // on an emptied screen
 
+void keyHOLD_Click();  // on keypads that have it
+
 void keyNEXT_Click();
 void keyPREV_Click();
 void keyMOVEUP_Click();  // slew keys

@@ -3,6 +3,7 @@
 
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/pages/builders.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/panel/modMacro.h"
 #include "mcdu/panel/page_keys.h"
@@ -18,7 +19,7 @@
 namespace {
 
 constexpr double kEnginesStopped = 40;  // % N2; below it INIT B opens
-constexpr int kAirwaysOnPage = 10, kCoRoutesOnPage = 10, kRouteRowsOnPage = 5, kLegsOnPage = 5;
+constexpr int kCoRoutesOnPage = 10, kRouteRowsOnPage = 5, kLegsOnPage = 5;
 
 // The highest page of a list, counted from 0; -1 for an empty list, as the pages count it.
 int LastPageOf(int listed, int onPage) {

@@ -143,8 +143,7 @@ Published PublishPath() {
 }
 
 void NotePublication() {
-  constexpr int16_t kHighest = 10;
-  if (++predictions.PlanCounter > kHighest) predictions.PlanCounter = 1;
+  predictions.CountPlanChange();
   predictions.RouteJustLoaded = false;
   predictions.PredPublishing = false;
   predictions.RecalcRequest = 0;

@@ -32,5 +32,7 @@ struct PredictionsState {
   double DesLevelDist = 0;                  // NM; last level part of the descent
   float IsaTemp = 0;                        // deg C at the altitude of the last AirData call, without deviation
   double TripFuel = 0;                      // lb; 0 = to be worked out
+
+  void CountPlanChange() { PlanCounter = PlanCounter < 10 ? static_cast<int16_t>(PlanCounter + 1) : int16_t{1}; }
 };
 extern PredictionsState predictions;

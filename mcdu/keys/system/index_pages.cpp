@@ -2,6 +2,7 @@
 #include <array>
 #include <utility>
 
+#include "mcdu/common/closest_airports.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/keys/handlers.h"
@@ -33,6 +34,7 @@ bool IndexKeys(int key) {
       "", "IDENT", "POS", "PERF", "TAKEOFF", "APPR", "OFFSET", "NAVDATA", "MESSAGE", "ALTERN", "N1", "MENU", "MAINT"};
   if (key < L1 || key > R6) return false;
   if (key == R2) side.MessagePage = 1;
+  if (key == R3) FindClosest();
   ShowPage(leadsTo[static_cast<size_t>(key)]);
   return true;
 }

@@ -1,0 +1,78 @@
+// AIRWAYS FROM a waypoint: each row is checked as it is entered, and INSERT puts them all into the plan.
+#include <string>
+
+#include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/flightplan/route_rows.h"
+#include "mcdu/keys/handlers.h"
+#include "mcdu/pages/state.h"
+#include "mcdu/routes/airways.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+std::string StartOf(size_t row) {
+  return row == 1 ? plan.FlightLegs[SetData.SelectedLeg].Ident.Str() : pages.AwyTo[row - 1];
+}
+
+// The ident with which the row's airway ends when it is followed to the fix; empty: it does not lead there.
+std::string EndOf(size_t row, const std::string& fix) {
+  FindAirway(pages.AwyVia[row], StartOf(row), fix);
+  const bool elsewhere = Text<5>(fix) != Text<5>(StartOf(row));
+  return elsewhere ? routes.AwySegment[routes.AwySegment.Last()].Ident.Str() : "";
+}
+
+void EnterVia(size_t row) {
+  pages.AwyVia[row].clear();
+  if (side.ScratchText.empty() || (row > 1 && StartOf(row).empty())) return;
+  const std::string airway = TakeEntry();
+  pages.AwyTo[row].clear();
+  FindAirway(airway, StartOf(row), StartOf(row));
+  if (routes.AwySegment.Empty()) return Refuse(kNotInDatabase);
+  pages.AwyVia[row] = airway;
+}
+
+void EnterTo(size_t row) {
+  const std::string fix = TakeEntry();
+  pages.AwyTo[row] = EndOf(row, fix);
+  if (!fix.empty() && pages.AwyTo[row].empty()) Refuse(kAirwayInvalid);
+}
+
+// Rows 2 to 4 go behind the last leg to the fix at which they begin.
+void MoreAirways(size_t row) {
+  if (EndOf(row, pages.AwyTo[row]).empty()) return;
+  int start = plan.FlightLegs.Last();
+  while (start > 0 && plan.FlightLegs[start].Ident != StartOf(row)) --start;
+  if (start == 0) return;
+  SetData.SelectedLeg = static_cast<int16_t>(start);
+  InsertAirwayLegs(start + 1, pages.AwyVia[row], 2);
+}
+
+void InsertRows() {
+  if (EndOf(1, pages.AwyTo[1]).empty()) {
+    ShowPage("LRWPT");
+    return Refuse();
+  }
+  exec(Exec::begin);
+  const int inserted = InsertAirwayLegs(SetData.SelectedLeg + 1, pages.AwyVia[1], 2);
+  for (size_t row = 2; row <= kAirwayRows; ++row) MoreAirways(row);
+  RemoveEmptyRouteExtra(-1);  // an airway that ends at the plan's next waypoint leaves that one its constraints
+  predictions.PredictionsDue = true;
+  side.ScratchText.clear();
+  side.LegsScroll = static_cast<int16_t>(side.LegsScroll + inserted);
+  ShowPage("LEGS");
+}
+
+}  // namespace
+
+bool AirwaysFromKeys(int key) {
+  if (key >= L1 && key <= L4) EnterVia(static_cast<size_t>(key));
+  if (key >= R1 && key <= R4) EnterTo(static_cast<size_t>(key - L6));
+  if (key == L6) ShowPage("LRWPT");
+  if (key == R6) InsertRows();
+  return true;
+}
