@@ -190,5 +190,20 @@ TEST_F(Loop, TheComputersClockWakesTheLoopForADueTimer) {
   EXPECT_GE(Ticks() - start, 30'000'000);
 }
 
+TEST_F(Loop, WhileEventsAreHeldAPauseOnlyLetsTimePass) {
+  int ticks = 0;
+  Timer timer([&] { ++ticks; });
+  timer.Interval(10);
+  timer.Enable(true);
+  {
+    const EventsHeld outer;
+    { const EventsHeld inner; }
+    Pause(1);
+    EXPECT_EQ(ticks, 0);
+  }
+  RunPending();
+  EXPECT_EQ(ticks, 1);
+}
+
 }  // namespace
 }  // namespace platform
