@@ -160,13 +160,14 @@ TEST_F(DirTo, AWaypointBehindTheAircraftHasNoAbeamPoint) {
 TEST_F(DirTo, RadialsLeadInAndOut) {
   Press("L4");  // ERL
   const double course = CourseTo(aircraft.AcLat, aircraft.AcLon, ActiveLeg().Lat, ActiveLeg().Lon);
-  const std::string proposed = Right(4).substr(0, 3);
-  EXPECT_EQ(Right(4), proposed + kDegree + "}");
+  EXPECT_NEAR(Val(Right(4)), course + 180, 1.5) << "the radial on which the aircraft stands";
+  EXPECT_THAT(Right(4), testing::EndsWith(kDegree + "}"));
+  const std::string straight = Format(Val(Right(4)) - 180, "000");
   for (const char* key : {"R4", "R5"}) {  // straight on, to the fix and beyond
-    for (const std::string& entry : {std::string(), proposed}) {
+    for (const std::string& entry : {std::string(), straight}) {
       Enter(entry, key);
       EXPECT_NEAR(flight.GuidanceTrack, course, 10) << key << " " << entry;
-      EXPECT_EQ(Right(key[1] - '0'), proposed + kDegree);
+      EXPECT_EQ(Right(key[1] - '0'), straight + kDegree);
     }
   }
 

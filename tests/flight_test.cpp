@@ -17,6 +17,7 @@
 #include "mcdu/guidance/steering.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "tests/rig.h"
@@ -233,6 +234,31 @@ TEST_F(Flight, FollowsThePlanFromRunwayToRunway) {
   EXPECT_THAT(phases, ElementsAre(1, 2, 3, 4, 1));
   EXPECT_THAT(messages, ElementsAre("&amENTER DESTINATION DATA"));
   EXPECT_LT(Distance(track.back().place, Fix("LOWW")), 1.5);
+}
+
+TEST_F(Flight, OfTwoLegsIsPredictedFromTheAircraftAndNoMoreAfterTheLanding) {
+  const auto destination = [](ScreenGroup column) { return ShownText(column, 6); };
+  Initialise("330");
+  EnterRoute({"DKB"});
+  Press("EXEC");
+  TakeOff();
+  FlyTo("LOWW");
+  FlyUntil([] { return flight.FlightPhase == 2; });
+  predictions.PredictionsDue = true;
+  Pass(1);
+  EXPECT_GT(Distance({predictions.PubTodLat, predictions.PubTodLon}, Fix("LOWW")), 60);
+  EXPECT_LT(predictions.LegFuel[2], aircraft.FuelOnBoard - 1000);
+
+  FlyUntil([] { return flight.FlightPhase == 1; });
+  Press("F-PLN");
+  Pass(70);
+  EXPECT_EQ(Left(2), "LOWW") << Screen();
+  EXPECT_EQ(destination(&ScreenFields::ti), "0");
+  EXPECT_EQ(destination(&ScreenFields::tc) + destination(&ScreenFields::tr) + Scratchpad(), "");
+
+  Enter("SBG", "L2"), Press("EXEC"), Pass(3);
+  EXPECT_GT(Val(destination(&ScreenFields::ti)), 100) << Screen();
+  EXPECT_NE(destination(&ScreenFields::tr), "");
 }
 
 TEST_F(Flight, GoesDirectAndBack) {

@@ -1,4 +1,6 @@
 // The flight plan on LEGS, and the choice among equal idents.
+#include "mcdu/flightplan/legs.h"
+
 #include <random>
 
 #include "mcdu/common/cdu_link.h"
@@ -63,6 +65,14 @@ TEST_F(Unit, AFlightIsPlanned) {
   EXPECT_EQ(Left(1), "T-P") << Screen();
   EXPECT_EQ(Left(2), "WUR");
   EXPECT_EQ(Left(6), "LSZH") << "confirmed";
+}
+
+TEST_F(Unit, APlanOfAGapAloneHasItsDistanceAndTakesAFixBesideItsEnd) {
+  Press("INIT"), Enter("EDDF/LSZH", "R1"), Press("EXEC"), Press("F-PLN"), Pass(2);
+  EXPECT_EQ(ShownText(&ScreenFields::ti, 6), "155") << Screen();
+  ASSERT_EQ(Left(4), "----- END OF F-PLN");
+  Enter("DKB", "L4");
+  EXPECT_EQ(Plan(), "DKB --- LSZH ");
 }
 
 // The display product shows the surroundings of the waypoint at the top of the page.
@@ -175,11 +185,12 @@ TEST_F(Legs, DeletesWhatTheLineShows) {
 }
 
 TEST_F(Legs, AnEntryBesideNoLegStays) {
-  Scroll(4);
+  RemoveLeg(5);  // the gap would take it
+  Scroll(3);
   ASSERT_EQ(Left(4), "----- END OF F-PLN") << Screen();
   Enter("FFM", "L4");
   EXPECT_EQ(Scratchpad(), "FFM");
-  EXPECT_EQ(Plan(), "CHA WUR DKB TRA --- LSZH ");
+  EXPECT_EQ(Plan(), "CHA WUR DKB TRA LSZH ");
   side.ScratchText = "OVFY";
   Press("L4");
   for (const LegRec& leg : plan.FlightLegs) EXPECT_FALSE(leg.Code & kLegOverfly) << leg.Ident.Str();

@@ -1,9 +1,14 @@
 // The secondary plan: prepared beside the one that is flown.
+#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/offsets.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/entry.h"
 #include "mcdu/guidance/data_cycle.h"
+#include "mcdu/lifecycle/program.h"
+#include "mcdu/panel/frmCDU.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
 #include "mcdu/state/radios.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
@@ -41,6 +46,39 @@ TEST_F(Secondary, WithoutOneThereIsNothingToShow) {
     EXPECT_EQ(Scratchpad(), "NOT ALLOWED") << key;
     EXPECT_EQ(Plan(), kFlown);
   }
+}
+
+TEST_F(Secondary, OtherProgramsGetTheValuesOfThePlanFlown) {
+  Press("SEC F-PLN"), Press("L1"), Press("F-PLN");
+  CduData.V1Entry = -141;
+  CduData.DhMda = 200;
+  SetData.DestElevation = 1230;
+  Press("SEC F-PLN"), Press("L2");
+  ASSERT_TRUE(plan.SecondaryShown);
+  Pass(1);
+  fsRequest();
+  EXPECT_EQ(server->Get<int16_t>(offset::kV1), 141);
+  EXPECT_EQ(server->Get<int16_t>(offset::kMinimums), 20);
+  EXPECT_EQ(server->Get<int16_t>(offset::kDestinationElevation), 123);
+}
+
+class AfterAnExitOnTheSecondaryPlan : public Unit {
+  void Prepare() override {
+    SessionBefore([this] {
+      Press("SEC F-PLN"), Press("L1");
+      ASSERT_TRUE(plan.SecondaryShown);
+      MainWindow()->window.Left(750);
+      SetData.Brightness = 0.5;
+      Form_KeyDown('A', 4);  // Alt + A
+      Pass(1);
+    });
+  }
+};
+
+TEST_F(AfterAnExitOnTheSecondaryPlan, TheUnitHasKeptWhatIsItsOwn) {
+  EXPECT_EQ(MainWindow()->window.Left(), 750);
+  EXPECT_EQ(SetData.Brightness, 0.5);
+  EXPECT_EQ(SetData.AutoTuneNavs, 1);
 }
 
 TEST_F(Secondary, WorkOnItNeverTouchesWhatIsFlown) {

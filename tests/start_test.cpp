@@ -4,8 +4,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cmath>
 #include <filesystem>
 #include <fstream>
+#include <limits>
 #include <random>
 
 #include "mcdu/common/elan_port.h"
@@ -13,16 +15,21 @@
 #include "mcdu/common/plan_files.h"
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/guidance/data_cycle.h"
+#include "mcdu/guidance/simulator_link.h"
 #include "mcdu/lifecycle/modSettings.h"
 #include "mcdu/lifecycle/program.h"
 #include "mcdu/lifecycle/saved_state.h"
+#include "mcdu/panel/cycles.h"
 #include "mcdu/panel/frmCDU.h"
+#include "mcdu/state/aircraft.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/session.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"
 #include "platform/files.h"
+#include "platform/library.h"
 #include "platform/trust.h"
 #include "tests/full_disk.h"
 #include "tests/rig.h"
@@ -325,6 +332,45 @@ TEST_F(Unit, WhatCannotBeSavedIsToldAndTheOldFlightStaysWhole) {
   EXPECT_THAT(testing::internal::GetCapturedStderr(), told);
   EXPECT_THAT(ReadFile("unit_test.log"), told);
   EXPECT_EQ(ReadFile("mcdu.set"), before);
+}
+
+class WithoutTheLinkLibrary : public Unit {
+  void Prepare() override {
+    simulatorRuns = false;
+    platform::Provide("cdu", "fsInitialize", nullptr);
+    testing::internal::CaptureStderr();
+  }
+};
+
+TEST_F(WithoutTheLinkLibrary, TheUnitSaysSo) {
+  EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr("libcdu.so"));
+  EXPECT_THAT(ReadFile("unit_test.log"), AllOf(HasSubstr("init 4"), HasSubstr("libcdu.so")));
+}
+
+class WithWildValues : public Unit {
+  void Prepare() override {
+    SessionBefore([] {
+      SetData.TransAlt = CduData.DhMda = std::numeric_limits<int32_t>::min();
+      StoreTypeRecord();
+      StopDataCycle(), StopCycles();
+      MainWindow()->window.Width(100);
+    });
+  }
+};
+
+TEST_F(WithWildValues, NoneOfThemIsTaken) {
+  EXPECT_EQ(SetData.TransAlt, -18000);
+  EXPECT_EQ(CduData.DhMda, 0);
+  EXPECT_GT(MainWindow()->window.Width(), 3000);
+
+  constexpr uint32_t kWeight = 0x30C0;
+  const double weight = aircraft.WeightValues[0];
+  for (const double wild : {std::nan(""), HUGE_VAL}) {
+    server->Put(kWeight, wild);
+    SimulatorLink link;
+    link.Exchange(), link.Exchange();  // the aircraft is not moved meanwhile, and so leaves the weight alone
+    EXPECT_EQ(aircraft.WeightValues[0], weight);
+  }
 }
 
 class WithUpdate : public Unit {

@@ -52,8 +52,8 @@ double RhumbCourse(double lat1, double lon1, double lat2, double lon2) {
   } else if (course > 0 && course < 90) {
     course += 180;
   }
-  if (course != 0) return course;
-  return north < 0 ? 180 : 360;
+  if (north < 0 && course < 1) return 180;  // with these digits due south may count as south-west
+  return course != 0 ? course : 360;
 }
 
 }  // namespace
@@ -80,7 +80,8 @@ int TurnAngle(double a, double b) {
 
 // Nautical miles of the angle at the earth's centre, given its cosine; 0 where rounding makes it worthless.
 static double ArcLength(double cosine) {
-  if (!(cosine > -1) || std::abs(cosine - 1) < 1e-9) return 0;
+  if (std::isnan(cosine) || std::abs(cosine - 1) < 1e-9) return 0;
+  if (cosine <= -1) return 180 * nmPerDegree;
   const double angle = halfPi - std::atan(cosine / std::sqrt(1 - cosine * cosine));
   return angle * nmPerDegree * degreesPerRadian;
 }
@@ -111,7 +112,7 @@ double RhumbDistance(double lat1, double lon1, double lat2, double lon2) {
   const double west = lon1 - lon2;
   const double north = MercatorLatitude(lat2) - MercatorLatitude(lat1);
   double angle;
-  if (lat1 == lat2 || north == 0) {
+  if (std::abs(lat1 - lat2) < sameLatitude || north == 0) {
     angle = std::abs(west / degreesPerRadian * std::cos(lat1 / degreesPerRadian));
   } else {
     angle = std::abs((lat2 - lat1) / degreesPerRadian / std::cos(std::atan(west * pi / (north * 180))));

@@ -131,4 +131,12 @@ TEST(Geometry, ArcFunctions) {
   EXPECT_TRUE(std::isnan(ArcCos(-1.001)));
 }
 
+TEST(Geometry, RoundingChangesNeitherCourseNorDistance) {
+  for (const double error : {1e-14, -1e-14, 1e-12, 1e-9, -1e-9, 5e-8}) {
+    EXPECT_NEAR(CourseTo(50, 10, 49, 10 + error), 180, 1e-4) << error;
+    EXPECT_NEAR(RhumbDistance(50, 1, 50 + error, 2), 38.567, 1e-3) << error;
+  }
+  for (int lat = -85; lat <= 85; ++lat) EXPECT_NEAR(GCDistance(lat, 16, -lat, -164), 10800, 0.1) << lat;
+}
+
 }  // namespace

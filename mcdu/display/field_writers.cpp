@@ -16,7 +16,7 @@ using Single = ScreenField ScreenFields::*;
 constexpr int kLastLine = 6;
 constexpr size_t kLegsRightLength = 8;  // on LEGS more would run into the inner column
 // Small text stands lower by a part of the small line's height, so that it sits on the baseline.
-constexpr double kSmallShift = 3.5;
+constexpr double kSmallShift = 3.5, kSmallShiftRight = 3.3;  // the second is for the main window alone
 
 int32_t White() {
   return setBrite(labels.ColWhite);
@@ -33,11 +33,11 @@ void SetText(const ScreenField& field, const std::string& text) {
   if (field) field->Text(text);
 }
 
-void SetSize(ScreenFields& window, Group group, const Segment& segment) {
+void SetSize(ScreenFields& window, Group group, const Segment& segment, double shift = kSmallShift) {
   const ScreenField& field = (window.*group)[segment.line];
   if (!field) return;
   field->Size(window.LScratch->Size() * segment.sizeFactor);
-  field->Top(field.HomeTop + (segment.sizeFactor == 1 ? 0 : window.sl[1]->Height() / kSmallShift));
+  field->Top(field.HomeTop + (segment.sizeFactor == 1 ? 0 : window.sl[1]->Height() / shift));
 }
 
 std::string TrimLeft(const std::string& text) {
@@ -57,7 +57,7 @@ void Write(Drawing& drawing, Group group, const Segment& segment, const std::str
 }
 
 void WriteLarge(Drawing& drawing, Group group, const Segment& segment) {
-  SetSize(drawing.main, group, segment);
+  SetSize(drawing.main, group, segment, group == &ScreenFields::tr ? kSmallShiftRight : kSmallShift);
   if (drawing.mirror) SetSize(*drawing.mirror, group, segment);
   Write(drawing, group, segment, segment.text);
 }

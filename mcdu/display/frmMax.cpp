@@ -6,6 +6,7 @@
 
 #include "mcdu/common/timer_off.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/guidance/own_plan.h"
 #include "mcdu/links/ehid/ehid_link.h"
 #include "mcdu/links/fsc/fsc_link.h"
 #include "mcdu/state/predictions.h"
@@ -61,8 +62,10 @@ void SecondWindowTimer::Timer1_Timer() {
   watch.TuneIls();
   watch.FollowMissedApproachShown();
   FollowMenuSelection();
-  watch.AskForDestinationData();
-  watch.PublishDestinationElevation();
+  WithOwnPlan([this] {
+    watch.AskForDestinationData();
+    watch.PublishDestinationElevation();
+  });
   KeepDefaults();
   if (predictions.CalcIng) return;  // the run works on the plan and lets events run
 
@@ -72,7 +75,7 @@ void SecondWindowTimer::Timer1_Timer() {
   const TimerOff off(timer);
   timer.Interval(kInterval);
   if (session.LoadComplete) PollCockpitUnits();
-  watch.PublishMinimums();
+  WithOwnPlan([this] { watch.PublishMinimums(); });
   KeepWindow();
   platform::RunPending();
 }

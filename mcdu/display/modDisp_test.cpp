@@ -72,7 +72,8 @@ TEST_F(DisplayTest, CodesGiveTextColourAndSize) {
     EXPECT_EQ(fields.tr[3]->Text(), test.text);
     EXPECT_EQ(fields.tr[3]->Colour(), test.colour);
     EXPECT_NEAR(fields.tr[3]->Size(), fields.LScratch->Size() * (test.small ? 0.7 : 1), 0.02);
-    EXPECT_EQ(fields.tr[3]->Top() > fields.tr[3].HomeTop, test.small);  // small text stands on the same baseline
+    // Small text stands on the same baseline.
+    EXPECT_NEAR(fields.tr[3]->Top() - fields.tr[3].HomeTop, test.small ? fields.sl[1]->Height() / 3.3 : 0, 0.01);
   }
 }
 

@@ -3,6 +3,7 @@
 #include "mcdu/common/offsets.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
+#include "mcdu/flightplan/secondary.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/side.h"
@@ -10,7 +11,7 @@
 
 void RestorePlan() {
   exec(Exec::erase);
-  if (!side.ShowSecondary) SetData = plan.SavedSetData;
+  if (!side.ShowSecondary) TakeFlightData(plan.SavedSetData);
 }
 
 void EraseModification() {

@@ -1,5 +1,7 @@
 #include "mcdu/flightplan/secondary.h"
 
+#include <tuple>
+
 #include "mcdu/state/plan.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
@@ -14,6 +16,13 @@ struct Kept {
   List<RouteExtraRec> RouteExtra;
 } kept;
 
+// The fields of the record that belong to no flight.
+auto OfTheUnit(SetDataRec& data) {
+  return std::tie(data.MainTop, data.MainLeft, data.MainWidth, data.MainHeight, data.MaxTop, data.MaxLeft,
+                  data.MaxWidth, data.MaxHeight, data.Brightness, data.AutoTuneNavs, data.SimIoSwitches, data.QnhUnits,
+                  data.WeightUnits, data.Preflight, data.ClockOffset, data.FirstStartDone);
+}
+
 }  // namespace
 
 void SetSecondary() {
@@ -22,7 +31,7 @@ void SetSecondary() {
   kept = {plan.FlightLegs, plan.MissedLegs, SetData, CduData, plan.RouteExtra};
   plan.FlightLegs = plan.SecLegs;
   plan.MissedLegs = plan.SecMissedLegs;
-  SetData = plan.SecSetData;
+  TakeFlightData(plan.SecSetData);
   CduData = plan.SecCduData;
 }
 
@@ -35,7 +44,7 @@ void ReSetSecondary() {
   plan.SecCduData = CduData;
   plan.FlightLegs = kept.FlightLegs;
   plan.MissedLegs = kept.MissedLegs;
-  SetData = kept.SetData;
+  TakeFlightData(kept.SetData);
   CduData = kept.CduData;
   plan.RouteExtra = kept.RouteExtra;
 }
@@ -43,4 +52,9 @@ void ReSetSecondary() {
 void BackToPrimaryPlan() {
   if (side.ShowSecondary) ReSetSecondary();
   side.ShowSecondary = false;
+}
+
+void TakeFlightData(SetDataRec data) {
+  OfTheUnit(data) = OfTheUnit(SetData);
+  SetData = data;
 }

@@ -1,6 +1,8 @@
 // The secondary plan. All pages and editors work on the working stores, so its own are swapped in while it is shown.
 #pragma once
 
+#include "mcdu/state/records.h"
+
 // Swaps the secondary plan in, when the pilot looks at it and it is not in yet.
 void SetSecondary();
 
@@ -9,3 +11,6 @@ void ReSetSecondary();
 
 // The pilot leaves the secondary plan: it is swapped out and stays out.
 void BackToPrimaryPlan();
+
+// Makes the record SetData. What belongs to the unit stays as it is: the windows' places, brightness and switches.
+void TakeFlightData(SetDataRec data);

@@ -35,7 +35,7 @@ constexpr int16_t kGoAroundPage = 6, kTogaDetent = 6;
 void AppendMissedApproach() {
   List<LegRec>& legs = plan.FlightLegs;
   for (LegRec& leg : legs) {
-    leg.Alt = 0;
+    leg.AltCstr = 0;
     leg.Code = 0;
   }
   for (const LegRec& missed : plan.MissedLegs)

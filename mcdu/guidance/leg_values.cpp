@@ -10,6 +10,7 @@
 #include "mcdu/state/flight.h"
 #include "mcdu/state/flight_values.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
 
 namespace {
@@ -92,6 +93,17 @@ void MeasureFromAircraft(List<LegRec>& legs) {
   }
 }
 
+// While a gap is the active leg, the way to the next fix is still to be flown.
+void BridgeActiveGap(List<LegRec>& legs) {
+  int next = SetData.ActiveLeg;
+  while (next < legs.Last() && !HasPosition(legs[next])) ++next;
+  for (int i = SetData.ActiveLeg; i < next; ++i) legs[i].CumDist = legs[next].LegDist + legs[next].CumDist;
+}
+
+void LeaveNothingToGo(List<LegRec>& legs) {
+  for (int i = SetData.ActiveLeg; i <= legs.Last(); ++i) legs[i].LegDist = legs[i].CumDist = legs[i].DistToGo = 0;
+}
+
 void AimAtActiveLeg(const LegRec& leg) {
   constexpr double kSlow = 100, kUsualSpeed = 250;  // kt; a time at taxi speed says nothing
   if (!HasPosition(leg)) {
@@ -112,5 +124,7 @@ void UpdateLegValues() {
   MeasureLegs(legs);
   LookAhead(legs);
   MeasureFromAircraft(legs);
+  BridgeActiveGap(legs);
+  if (predictions.FlightOver && !plan.SecondaryShown) LeaveNothingToGo(legs);
   if (!plan.SecondaryShown) AimAtActiveLeg(legs.Empty() ? LegRec{} : legs[SetData.ActiveLeg]);
 }

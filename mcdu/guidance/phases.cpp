@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string>
 
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/unit.h"
 #include "mcdu/guidance/altitude_targets.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/steering.h"
@@ -76,7 +79,30 @@ void MoveOn() {
   if (phase == kDescentPhase && flight.DecelPassed) phase = kApproachPhase;
 }
 
+// What the pilot can change of the plan, without what the predictions write into it.
+std::string PlanAsEntered() {
+  std::string text = SetData.OrigIcao.Str() + " " + NumText(SetData.ActiveLeg);
+  for (const LegRec& leg : plan.FlightLegs) {
+    text += " " + leg.Ident.Str() + NumText(std::min<double>(leg.AltCstr, 0)) + NumText(std::min<int>(leg.Speed, 0));
+  }
+  return text;
+}
+
+void SetFlightOver(bool over) {
+  predictions.FlightOver = over;
+  predictions.PredictionsDue = true;
+  guidance.Memory.PlanFlown = over ? PlanAsEntered() : "";
+}
+
+// A change that still waits for EXEC may be erased.
+void WatchForNextFlight() {
+  if (!predictions.FlightOver) return;
+  if (InFlight() || (!ifexec() && PlanAsEntered() != guidance.Memory.PlanFlown)) SetFlightOver(false);
+}
+
 void EndFlight() {
+  constexpr double kAtDestination = 5;  // NM; a large airport
+  if (DistanceTo({SetData.DestLat, SetData.DestLon}) < kAtDestination) SetFlightOver(true);
   flight.FlightPhase = kClimbPhase;
   flight.GoAroundMode = false;
   flight.MissedAppActive = false;
@@ -124,6 +150,7 @@ void FollowFlightPhase() {
   if (InFlight()) MoveOn();
   WatchTopOfDescent();
   WatchLanding();
+  WatchForNextFlight();
   KeepApproach();
 }
 

@@ -7,6 +7,7 @@
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
 namespace {
@@ -218,10 +219,12 @@ TEST_F(SequencingTest, AGapLeavesTheHeadingToThePilot) {
   EXPECT_EQ(SetData.ActiveLeg, 2);
   EXPECT_EQ(flight.GuidanceTrack, 0);
   EXPECT_EQ(screen.MessageText, "&amSELECT HEADING");
+  side.ScratchText = screen.MessageText;
   RemoveLeg(2);
   RunGuidance();
   EXPECT_GT(flight.GuidanceTrack, 0);
   EXPECT_EQ(screen.MessageText, "");
+  EXPECT_EQ(side.ScratchText, "");
 }
 
 TEST_F(SequencingTest, ADirectToStartsAtItsTurnPoint) {

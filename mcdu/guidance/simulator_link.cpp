@@ -1,5 +1,7 @@
 #include "mcdu/guidance/simulator_link.h"
 
+#include <algorithm>
+#include <cmath>
 #include <tuple>
 
 #include "mcdu/common/cdu_link.h"
@@ -25,6 +27,15 @@ bool HasBit(double word, int bit) {
 void ReadSimulatorVersion() {
   int16_t version = 0;
   if (fsReadI(offset::kSimVersion, version) == 0) aircraft.SimVersion = version == 0 ? -1 : version;
+}
+
+// Speeds and fuel flows are worked out from them and stored: what is no weight leaves the last ones standing.
+void ReadWeights() {
+  constexpr double kHeaviest = 1e8;  // lb
+  auto weights = aircraft.WeightValues;
+  std::apply(fsWeights, weights);
+  if (std::ranges::all_of(weights, [](double weight) { return std::abs(weight) < kHeaviest; }))
+    aircraft.WeightValues = weights;
 }
 
 void WatchPosition() {
@@ -72,7 +83,7 @@ void SimulatorLink::Reopen() {
 void SimulatorLink::ReadAircraft() {
   constexpr int kSecondKind = 2;
   aircraft.SimKind2 = static_cast<int16_t>(whichFS() & kSecondKind);
-  std::apply(fsWeights, aircraft.WeightValues);
+  ReadWeights();
   std::apply(fsExtras, aircraft.ExtrasValues);
   std::apply(fsControls, aircraft.ControlsValues);
   std::apply(fsControlsIn, aircraft.ControlsInValues);

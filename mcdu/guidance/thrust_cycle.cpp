@@ -6,6 +6,7 @@
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/offsets.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/guidance/own_plan.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/predictions.h"
@@ -43,6 +44,21 @@ double Reduced(double limit) {
   return limit;
 }
 
+// true: the limit has changed, and is published.
+bool FollowN1Limit() {
+  if (std::abs(CduData.N1CrzRef) > 120) CduData.N1CrzRef = 0;
+  if (aircraft.AcRadarAlt < 0 || aircraftType.N1ClbTable[0] != "OK") return false;
+
+  const float before = CduData.N1ClbRef;
+  InterpolateN1();
+  for (int i = 0; i < 2; ++i)  // stored in tenths or hundredths of a percent by an older version
+    if (std::abs(CduData.N1ClbRef) > 600) CduData.N1ClbRef /= 10;
+  if (CduData.N1ClbRef == before) return false;
+  const double limit = Reduced(CduData.N1ClbRef) * aircraftType.N1TableFactor;
+  WriteOffsetI(offset::kN1Limit, std::abs(limit) * 10);
+  return true;
+}
+
 }  // namespace
 
 ThrustCycle::ThrustCycle() {
@@ -60,15 +76,7 @@ void Thrust_Timer() {
   NoFactorIsOne(aircraftType.N1TableFactor);
   NoFactorIsOne(aircraftType.N1TableFactorTo);
   if (!aircraft.LinkActive) return;
-  if (std::abs(CduData.N1CrzRef) > 120) CduData.N1CrzRef = 0;
-  if (aircraft.AcRadarAlt < 0 || aircraftType.N1ClbTable[0] != "OK") return;
-
-  const float before = CduData.N1ClbRef;
-  InterpolateN1();
-  for (int i = 0; i < 2; ++i)  // stored in tenths or hundredths of a percent by an older version
-    if (std::abs(CduData.N1ClbRef) > 600) CduData.N1ClbRef /= 10;
-  if (CduData.N1ClbRef == before) return;
-  const double limit = Reduced(CduData.N1ClbRef) * aircraftType.N1TableFactor;
-  if (side.CurrentPage == "N1") ShowPage("N1");
-  WriteOffsetI(offset::kN1Limit, std::abs(limit) * 10);
+  bool changed = false;
+  WithOwnPlan([&] { changed = FollowN1Limit(); });
+  if (changed && side.CurrentPage == "N1") ShowPage("N1");
 }

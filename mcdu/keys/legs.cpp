@@ -110,7 +110,8 @@ void Delete(const std::string& text) {
 
 void Insert(const std::string& text, const std::string& entry) {
   exec(Exec::begin);
-  Select(RowOf(text));
+  // Beside the marks at the end of the plan it goes where the route is still open.
+  Select(Contains(text, "F-PLN") ? FindRow(IsDiscontinuity) : RowOf(text));
   if (SetData.SelectedLeg != 0) {
     SetData.RouteModified = true;
     Enter(entry);

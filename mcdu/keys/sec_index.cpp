@@ -81,7 +81,7 @@ void DropLegsBehind() {
 void Activate() {
   if (plan.SecLegs.Empty()) return Refuse();
   exec(Exec::confirm);  // ERASE must not bring the old plan back into the new one
-  SetData = plan.SecSetData;
+  TakeFlightData(plan.SecSetData);
   CduData = plan.SecCduData;
   plan.FlightLegs = plan.SecLegs;
   plan.MissedLegs = plan.SecMissedLegs;

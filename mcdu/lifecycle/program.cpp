@@ -16,9 +16,10 @@ std::unique_ptr<frmMax> secondWindow;
 
 // No screen is that large: a place beyond comes from a damaged file.
 constexpr int32_t kLargest = 16384 * static_cast<int32_t>(platform::TwipsPerPixel);
+constexpr int32_t kSmallest = 100 * static_cast<int32_t>(platform::TwipsPerPixel);  // below it no key can be hit
 
 void PutBack(platform::Window& window, int32_t top, int32_t left, int32_t width, int32_t height) {
-  if (width <= 0 || height <= 0) return;
+  if (width < kSmallest || height < kSmallest) return;
   for (const int32_t length : {top, left, width, height})
     if (length < -kLargest || length > kLargest) return;
   window.Top(top);

@@ -1,5 +1,7 @@
 #include "mcdu/lifecycle/saved_state.h"
 
+#include <limits>
+
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/plan_files.h"
@@ -54,6 +56,7 @@ void ReadSettings() {
   if (session.SettingsReset) SetData = {};
   SetData.Tag = "C";
   SetData.ClockOffset = 0;
+  if (SetData.TransAlt == std::numeric_limits<int32_t>::min()) SetData.TransAlt = 0;  // damaged: it has no magnitude
   if (SetData.Brightness == 0) SetData.Brightness = 1;
   CduData.WeightInKg = SetData.WeightUnits;
 }

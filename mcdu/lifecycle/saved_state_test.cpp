@@ -112,7 +112,7 @@ TEST_F(SavedState, TheSecondWindowKeepsItsPlace) {
   labels.SecondFields = &fields;
   window.Top(300.5);
   window.Left(-150);
-  fields.tl[1]->Top(1200);
+  fields.tl[1].HomeTop = 1200;
   fields.tl[1]->Left(99999);
   settings.FullText.FullLeft = 570;
   SaveSettings();

@@ -1,5 +1,6 @@
 #include "mcdu/lifecycle/type_record.h"
 
+#include <limits>
 #include <optional>
 #include <string>
 
@@ -45,6 +46,7 @@ void FetchTypeRecord() {
   if (!bytes.empty() && bytes != outdated) {
     CduData = Unpack<CduDataRec>(bytes);
     if (CduData.TypeTag.First() != kTag) CduData = {};
+    if (CduData.DhMda == std::numeric_limits<int32_t>::min()) CduData.DhMda = 0;  // damaged: it has no magnitude
   }
   if (CduData.TypeTag.First() != kTag) {
     CduData.TypeTag = std::string_view(&kTag, 1);

@@ -61,7 +61,11 @@ void AddWaypoint(const std::string& ident, double lat, double lon) {
 }
 
 void AddRunway(const std::string& line, double lat, double lon) {
-  const auto number = [&line](int field) { return Val(NoSpace(ExtractColon(line, field))); };
+  const auto number = [&line](int field) {
+    std::string text = ExtractColon(line, field);
+    std::erase(text, ' ');
+    return Val(text);
+  };
   RunwayRec runway;
   runway.Lat = lat;
   runway.Lon = lon;

@@ -60,7 +60,7 @@ TEST_F(UserWaypoints, ALineWithoutAPositionIsTracedAndAddsNothing) {
 }
 
 TEST_F(UserWaypoints, ARunwayAddsItsAirport) {
-  Load("xdkb:9/27:N47000:E008000:1420:87.5:8200:150\r\n");
+  Load("xdkb: 9/27: N47000: E008000: 1420.0: 87.5: 8 200.0 : 150.0\r\n");
   ASSERT_EQ(navdata.Runways.Last(), 1);
   const RunwayRec& runway = navdata.Runways[1];
   EXPECT_EQ(runway.Name.Full().substr(0, 8), "09 /27  ");

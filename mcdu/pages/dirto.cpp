@@ -39,10 +39,10 @@ std::string WithoutTarget() {
   return "[tl1]&bl `    ][tr1]&bl----  --- [tr3]ABEAM PTS [tr2]&blDIRECT TO " + RadialIn(empty) + RadialOut(empty);
 }
 
-// The radial chosen, or else the one that leads straight in. Both are told by the course flown on them.
+// The radial chosen, or else the one on which the aircraft stands.
 std::string Radials(const LegRec& target) {
   const std::string empty = kEmptyField + std::string(1, screen.DegreeMark);
-  if (target.Course >= 0) return RadialIn("|sm&bl" + Degrees(StraightCourse(target)) + "}") + RadialOut(empty);
+  if (target.Course >= 0) return RadialIn("|sm&bl" + Degrees(StraightCourse(target) + 180) + "}") + RadialOut(empty);
   const std::string radial = "&bl" + Degrees(std::abs(target.Course));
   return Contains(target.Name.Full(), "*ISI") ? RadialIn(radial) + RadialOut(empty)
                                               : RadialOut(radial) + RadialIn(empty);

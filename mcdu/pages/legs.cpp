@@ -91,7 +91,7 @@ LegsRow DestinationRow() {
   }
   row.left = "&wh" + std::string(SetData.DestIcao.Full()) + SetData.DestRwy.Str();
   const List<LegRec>& legs = plan.FlightLegs;
-  if (CduData.ZeroFuelWeight != -1) {
+  if (PredictionsShown()) {
     if (!aircraft.OnGround) row.smallCentre = "&wh UTC";
     row.centre = "&wh" + LegTime(legs[legs.Last()].Eta);
     row.right = "&wh" + DestinationFuelText();

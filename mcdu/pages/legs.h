@@ -39,3 +39,5 @@ class LegsRows {
   bool unitShown = false;  // the first distance alone bears "NM"
   int holdRows = 0;
 };
+
+bool PredictionsShown();  // the weight is known, and the flight is not over

@@ -15,6 +15,7 @@
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/stored.h"
 
@@ -100,6 +101,10 @@ std::string PredictedAltitude(const LegRec& leg) {
 
 }  // namespace
 
+bool PredictionsShown() {
+  return CduData.ZeroFuelWeight != -1 && (!predictions.FlightOver || plan.SecondaryShown);
+}
+
 std::string LegTime(int eta) {
   const bool clock = !aircraft.OnGround || eta < 0;
   return ZuluTime((clock ? aircraft.SimTime : 0) + 10.0 * eta).substr(0, 4);
@@ -126,13 +131,13 @@ struct LegsRows::Entry {
   const LegRec& leg;
   int line, number;
   bool pending = ifexec();
-  bool weightKnown = CduData.ZeroFuelWeight != -1;
+  bool predicted = PredictionsShown();
   bool missed = false, alternate = false;
   std::string colour, valueColour;
 };
 
 std::string LegsRows::Entry::Track() const {
-  if (!weightKnown || alternate) return " ";
+  if (!predicted || alternate) return " ";
   if (number == kTo) return pending ? " " : colour + "BRG" + Degrees(flight.ActiveBearing);
   if (leg.InbdCourse == 0) return " ";  // not worked out, or nothing to measure from
   return colour + "TRK" + Degrees(Norm360(leg.InbdCourse / 10.0 + 180));
@@ -143,7 +148,7 @@ std::string LegsRows::Entry::Altitude() const {
   std::string text = !constraint ? valueColour : leg.PredAlt != 0 ? "&am*" : "&ma*";
   if (leg.Code & kLegAboveToo) text += "|sm";
   if (pending || alternate) return text + "-----";
-  if (!weightKnown || SetData.CruiseAlt == 0) return text + (leg.AltCstr < 0 ? Feet(leg.AltCstr) : "-----");
+  if (!predicted || SetData.CruiseAlt == 0) return text + (leg.AltCstr < 0 ? Feet(leg.AltCstr) : "-----");
   if (leg.AltCstr < -50 ? IsLimit(leg) : number != kFrom) text += "|sm";
   return text + PredictedAltitude(leg);
 }
@@ -154,7 +159,7 @@ std::string LegsRows::Entry::Speed() const {
   const bool constraint = leg.Speed < 0 && Val(leg.Ident.Trim()) == 0;
   std::string text = "|in" + (constraint ? "&ma" : valueColour);
   if (!constraint || IsLimit(leg)) text += "|sm";
-  if (pending || !weightKnown || alternate) return text + "---/";
+  if (pending || !predicted || alternate) return text + "---/";
   const int speed = std::abs(leg.Speed);
   if (speed == 0) return text;
   if (speed >= kFirstMach) return text + Format(speed / 1000.0, ".00") + "/";
@@ -166,7 +171,7 @@ std::string LegsRows::Entry::Time() const {
   const std::string size = number == kFrom ? "" : "|sm";
   if (alternate) return " ";
   if (pending) return size + "----";
-  if (!weightKnown) return "|sm----";
+  if (!predicted) return "|sm----";
   return size + (missed ? "&wh----" : colour + LegTime(leg.Eta));
 }
 

@@ -10,6 +10,7 @@
 #include "mcdu/common/timer_off.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/guidance/own_plan.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"
 #include "mcdu/panel/frmCDU.h"
@@ -84,7 +85,7 @@ void BackgroundCycle::ThreadTimer_Timer() {
   if (aircraft.LinkActive) {
     PublishPosition();
     getTVRKSettings(screen.TvrkSettings[1], screen.TvrkSettings[2], screen.TvrkSettings[3], screen.TvrkSettings[4]);
-    PublishSpeeds();
+    WithOwnPlan(PublishSpeeds);
   }
   RunPredictions();
 }

@@ -158,6 +158,11 @@ void HandBack::Take(PredictionRun& run) {
 void HandBack::TakeEmptyPlan() {
   predictions.PredLegs.Clear();
   predictions.PseudoLegs.Clear();
+  if (predictions.FlightOver) {
+    predictions.LegFuel = {};
+    predictions.PlanRemain = 0;
+    predictions.PubTodLat = -1;
+  }
   hasPoints_ = true;
 }
 

@@ -87,7 +87,7 @@ bool Calculation::Calculate() {
 
   const List<LegRec>& legs = plan.FlightLegs;
   if (std::any_of(legs.begin(), legs.end(), [](const LegRec& leg) { return leg.Lat == kNoPosition; })) return false;
-  if (legs.Empty()) {
+  if (legs.Empty() || predictions.FlightOver) {
     results_.TakeEmptyPlan();
     ++predictions.PlanCounter;  // the next plan file brings it back into its range
     PublishEmptyPath();

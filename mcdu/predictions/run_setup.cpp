@@ -189,21 +189,16 @@ void PredictionRun::StartOnPlan() {
   LastAltTarget = PosAlt;
 }
 
-// A plan of less than four legs is drawn from the fix before the active leg on.
+// A plan of less than four legs is drawn from the fix before the active leg on. The second leg of two is flown from
+// the aircraft, as the last leg of a longer plan is.
 void PredictionRun::StartOnShortPlan() {
   constexpr int kShort = 3;
   const int before = ActiveLeg() - 1;
   const LegRec& from = PredLegs[before];
   if (PredLegs.Last() > kShort || before < 0 || before > 1 || from.Ident.Blank() || !HasPosition(from)) return;
+  if (before == 1 && PredLegs.Last() == 2) return;
   StartAt(from);
-  if (before == 0) return;
-
-  PosTrack = CourseFrom(from, PredLegs[2]);
-  if (PredLegs.Last() > 2) return;
-  path.Append();
-  path.AppendUnnamed();
-  StartAt(PredLegs[2]);
-  path.AppendUnnamed();
+  if (before == 1) PosTrack = CourseFrom(from, PredLegs[2]);
 }
 
 void PredictionRun::StartAt(const LegRec& leg) {

@@ -15,6 +15,7 @@ struct PredictionsState {
   List<LegRec> PublishedPseudoLegs;         // those of the last run; 0 = work record of guidance and LEGS
   List<int32_t> LegFuel;                    // lb; fuel on board at each leg; last = destination
   List<LegRec> PathLegs = List<LegRec>(5);  // 1 = BRG/DIST TO point of PROG (5 blank ones at first)
+  bool FlightOver = false;                  // landed at the destination, plan unchanged since; set by the guidance
   bool CalcIng = false;                     // a run works on the plan and lets events run; the other cycles rest
   bool PredBusy = false;                    // a run is under way
   bool PredPublishing = false;              // its results are being handed back

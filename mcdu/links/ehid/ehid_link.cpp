@@ -4,6 +4,7 @@
 #include <string>
 
 #include "mcdu/common/bytes.h"
+#include "mcdu/common/elan_port.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/trace.h"
@@ -177,7 +178,7 @@ void ServeLights() {
 
 void EhidPoll() {
   if (session.Exiting) return;
-  ElanRest();
+  RestElanLink();
   if (!cockpit.EhidConnected) {
     if (EhidAttempts == kMostAttempts) return;
     ++EhidAttempts;

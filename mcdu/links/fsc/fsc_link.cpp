@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "mcdu/common/elan_port.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/trace.h"
@@ -123,7 +124,7 @@ void FscReceive(FscUnit& unit, const std::string& received) {
 
 void Poll(FscUnit& unit) {
   if (session.Exiting) return;
-  ElanRest();
+  RestElanLink();
   if (!unit.Connected) return FscConnect(unit);
   ServeLights(unit);
   FscReceive(unit, SockRecv(unit.Socket));

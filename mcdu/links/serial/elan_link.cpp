@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "mcdu/common/elan_port.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/unit.h"
@@ -26,10 +27,10 @@ ARCComm ARCComm1;
 Handshake ElanHandshake = Handshake::nothingSent;
 float ElanRetryTime = 0;   // s; when the port last failed to open
 std::string ElanReceived;  // not yet decoded
-bool resting = false, ended = false;
+bool ended = false;
 
 bool InUse() {
-  return settings.ElanPort != 0 && !resting;
+  return ElanPortInUse() != 0;
 }
 
 bool Fast() {
@@ -116,10 +117,6 @@ void ElanShowPage(bool cleared) {
 void ElanShowScratchpad(const std::string& caption) {
   static std::string ElanScratchSent;
   if (std::exchange(ElanScratchSent, caption) != caption && cockpit.ElanReady) ElanSend(ElanScratchpadFrame(caption));
-}
-
-void ElanRest() {
-  resting = true;
 }
 
 void ElanClose() {

@@ -8,7 +8,4 @@
 void ElanShowPage(bool cleared);                      // from the main window's labels; cleared: it replaces the screen
 void ElanShowScratchpad(const std::string& caption);  // at each change of the label
 
-// A network link is in use: for the rest of the run the port is neither opened nor read. The setting stays.
-void ElanRest();
-
 void ElanClose();  // at shut-down: the end frame, which nothing follows, and a pause of 3 s
