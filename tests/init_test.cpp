@@ -128,8 +128,9 @@ TEST_F(Init, CruiseLevelAndTemperature) {
                {"/-48", "FL330/-48", "NOT ALLOWED"},
                {"350/-10", "FL350/-10", "ENTRY OUT OF RANGE"},
                {"ABC", "FL350/-10", "NOT ALLOWED"},
-               {"999", "\b\b\b\b\b/\b\b\b", "ENTRY OUT OF RANGE"},
-               {"99999999999", "\b\b\b\b\b/\b\b\b", "ENTRY OUT OF RANGE"}};
+               {"999", "FL350/-10", "ENTRY OUT OF RANGE"},
+               {"99999999999", "FL350/-10", "ENTRY OUT OF RANGE"},
+               {"CLR", "\b\b\b\b\b/\b\b\b", ""}};
   for (const auto& step : steps) {
     Enter(step.entry, "L6");
     EXPECT_EQ(Left(6), *step.shown == '\b' ? step.shown : step.shown + kDegree) << step.entry;

@@ -12,9 +12,16 @@ void WritePlanCounter(double value) {
   WriteOffsetI(offset::kPlanCounter, value);
 }
 
-int FrequencyWord(double megahertz) {
+int ToBcd(int number) {
   int word = 0;
-  for (int digits = Whole(megahertz * 100 - 10000), shift = 0; digits > 0; digits /= 10, shift += 4)
-    word |= digits % 10 << shift;
+  for (int shift = 0; number > 0; number /= 10, shift += 4) word |= number % 10 << shift;
   return word;
+}
+
+int FromBcd(int word) {
+  return word <= 0 ? 0 : FromBcd(word >> 4) * 10 + (word & 0xF);
+}
+
+int FrequencyWord(double megahertz) {
+  return ToBcd(Whole(megahertz * 100 - 10000));
 }

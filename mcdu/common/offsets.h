@@ -95,5 +95,9 @@ void WriteOffsetI(int32_t offset,
                   double value);      // 16 bits, halves to the even number; one that does not fit is dropped
 void WritePlanCounter(double value);  // tells the display programs that the plan files have changed
 
+// Radio words hold decimal digits as hexadecimal ones: 345 is 0x345.
+int ToBcd(int number);
+int FromBcd(int word);
+
 // The word for a VHF frequency in MHz: the digits behind its leading 1, as hexadecimal ones. 112.40 is 0x1240.
 int FrequencyWord(double megahertz);

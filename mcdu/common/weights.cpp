@@ -1,6 +1,7 @@
 #include "mcdu/common/weights.h"
 
 #include "mcdu/common/numbers.h"
+#include "mcdu/state/aircraft.h"
 #include "mcdu/state/stored.h"
 
 double ShownWeight(double pounds) {
@@ -18,4 +19,8 @@ double ToPounds(double weight) {
 double EnteredWeight(double number, double least) {
   const double pounds = ToPounds(number);
   return pounds < least ? pounds * 1000 : pounds;
+}
+
+double SimulatorFuel() {
+  return aircraft.WeightValues[0] - aircraft.WeightValues[1];
 }

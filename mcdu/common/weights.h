@@ -11,3 +11,5 @@ std::string WeightText(double pounds);  // in thousands of the selected unit, wi
 double ToPounds(double weight);  // from the selected unit
 // Pounds for a typed number. One that comes to less than `least` pounds was meant in thousands.
 double EnteredWeight(double number, double least);
+
+double SimulatorFuel();  // lb; what the simulator's aircraft weighs above its zero-fuel weight

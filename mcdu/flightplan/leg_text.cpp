@@ -97,10 +97,15 @@ std::optional<AltitudeText> ReadAltitude(std::string_view text, bool shortLevels
 
 void SetAltitudeConstraint(LegRec& leg, const AltitudeText& altitude) {
   if (altitude.feet == 0) return;
+  ClearAltitudeConstraint(leg);
   leg.AltCstr = static_cast<float>(-altitude.feet);
-  leg.Code &= ~(kLegAbove | kLegBelow | kLegAboveToo);
   if (altitude.limit == AltitudeLimit::above) leg.Code |= kLegAbove | kLegAboveToo;
   if (altitude.limit == AltitudeLimit::below) leg.Code |= kLegBelow;
+}
+
+void ClearAltitudeConstraint(LegRec& leg) {
+  leg.AltCstr = 0;
+  leg.Code &= ~(kLegAbove | kLegBelow | kLegAboveToo);
 }
 
 void SetSpeedConstraint(LegRec& leg, double knots) {

@@ -22,6 +22,7 @@ std::optional<AltitudeText> ReadAltitude(std::string_view text, bool shortLevels
 // A constraint takes the place of the leg's old one; 0 leaves the leg as it is.
 void SetAltitudeConstraint(LegRec& leg, const AltitudeText& altitude);
 void SetSpeedConstraint(LegRec& leg, double knots);
+void ClearAltitudeConstraint(LegRec& leg);  // with its "at or above" and "at or below"
 
 // The path to the leg: ".CRS090" course, ".RAD270" inbound on a radial, ".HDG180" heading (magnetic degrees), ".DME12"
 // distance, ".LF" and ".RT" turn; several may follow each other. false: not readable, and the leg stays as it was.

@@ -12,6 +12,7 @@
 #include "mcdu/guidance/flaps.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/own_plan.h"
+#include "mcdu/guidance/radio_tuning.h"
 #include "mcdu/predictions/predictions.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
@@ -63,6 +64,7 @@ void GoAround() {
 
 void FlightWatch::TuneIls() {
   if (aircraft.OnGround || side.ShowSecondary || aircraft.AcRadarAlt <= kIlsTuningHeight || radios.ArrIlsTuned) return;
+  if (TunedByPilot(radios.IlsEntry)) return;
   radios.ArrIlsTuned = true;
   if (radios.ArrIlsFreq == 0) return;
   WriteOffsetI(offset::kNav1Frequency, FrequencyWord(radios.ArrIlsFreq));

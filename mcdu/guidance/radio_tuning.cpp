@@ -20,15 +20,6 @@ constexpr double kInterval = 5, kRepeatInterval = 20;  // s
 constexpr double kStationRange = 200, kIlsRange = 50;  // NM
 constexpr size_t kReceivers = 2;
 
-bool TunedByPilot(const std::string& entry) {
-  return entry.size() >= 2;
-}
-
-// A frequency is no ident; the page shows what is tuned instead.
-void DropFrequency(std::string& entry) {
-  if (IsNumber(entry)) entry = '-';
-}
-
 bool IsVorFrequency(float frequency) {
   return frequency >= 108 && frequency < 118 && !IsIlsFreq(frequency);
 }
@@ -44,9 +35,11 @@ double DistanceTo(double latitude, double longitude) {
 
 }  // namespace
 
+bool TunedByPilot(const std::string& entry) {
+  return entry.size() >= 2;
+}
+
 void RadioTuning::Tune() {
-  DropFrequency(radios.Vor1Entry);
-  DropFrequency(radios.Adf1Entry);
   if (aircraft.OnGround) radios.ArrIlsTuned = false;
   if (SetData.AutoTuneNavs != 1 || !Older(lastTuning, kInterval)) return;
   lastTuning = Now();

@@ -4,6 +4,9 @@
 #include <string>
 #include <vector>
 
+// An entry of `radios` holds the ident of a station, or a frequency that has none.
+bool TunedByPilot(const std::string& entry);
+
 class RadioTuning {
  public:
   void Tune();

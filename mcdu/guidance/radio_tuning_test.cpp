@@ -66,9 +66,11 @@ TEST_F(RadioTuningTest, WhatThePilotHasTunedStays) {
   Tune();
   EXPECT_EQ(Sent(kVor1), 0);
   EXPECT_EQ(Sent(kVor2), 0x1515);
-  radios.Vor1Entry = "113.4";  // a frequency is no ident
+  radios.Vor1Entry = "117.95";  // a frequency without a station
   Tune();
-  EXPECT_EQ(radios.Vor1Entry, "-");
+  EXPECT_EQ(Sent(kVor1), 0);
+  radios.Vor1Entry = "";
+  Tune();
   EXPECT_EQ(Sent(kVor1), 0x1360);
   SetData.AutoTuneNavs = 0;
   plan.FlightLegs.Clear();

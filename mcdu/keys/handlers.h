@@ -70,6 +70,13 @@ bool LegsKeys(int key);    // LEGS
 bool SelWptKeys(int key);  // SELWPT
 bool SelNavKeys(int key);  // SELNAV
 
+bool InitBKeys(int key);     // INITB
+bool FuelPredKeys(int key);  // PRED
+bool WindKeys(int key);      // WIND
+bool VertRevKeys(int key);   // VREV
+bool ProgressKeys(int key);  // PROG
+bool RadioNavKeys(int key);  // FREQ
+
 bool SidKeys(int key);   // SID
 bool StarKeys(int key);  // STAR
 

@@ -10,8 +10,8 @@
 #include "mcdu/editing/destination.h"
 #include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/lookup.h"
+#include "mcdu/keys/altitude_entry.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
@@ -24,7 +24,7 @@
 
 namespace {
 
-constexpr int16_t kCruiseLevelChanged = 9, kCostIndexChanged = 45;  // reasons for new predictions
+constexpr int16_t kCostIndexChanged = 45;  // reason for new predictions
 
 // Company routes cannot be looked up: the key only clears the route.
 void CompanyRouteKey() {
@@ -73,37 +73,16 @@ void EnterCostIndex() {
   ShowPage("INIT");
 }
 
-// true: a level, possible or not.
-bool EnterCruiseLevel(std::string text) {
-  constexpr double kLowestAltitude = 1000;  // ft; a smaller number is a flight level
-  if (text == "CLR") {
-    SetData.CruiseAlt = 0;
-    return false;
-  }
-  if (text.starts_with("FL")) text.erase(0, 2);
-  if (Val(text) <= 0) {
-    Post(kNotAllowed);
-    return false;
-  }
-  double altitude = RoundEven(Val(text));
-  if (altitude < kLowestAltitude) altitude *= 100;
-  const bool possible = altitude <= aircraftType.MaxCrzAlt;
-  SetData.CruiseAlt = possible ? Whole<int32_t>(altitude) : 0;
-  if (!possible) Post(kOutOfRange);
-  return true;
-}
-
 void EnterCruise() {
   constexpr double kHighestTemp = -20;  // deg C
   const std::string entry = TakeEntry(), temperature = ExtractSlash(entry, 2);
-  const bool newLevel = EnterCruiseLevel(ExtractSlash(entry, 1));
+  const bool newLevel = EnterCruiseLevel(ExtractSlash(entry, 1)) && SetData.CruiseAlt != 0;
   if (!temperature.empty()) {
     entries.CrzTemp = Val(temperature);
     if (entries.CrzTemp > kHighestTemp) Post(kOutOfRange);
   } else if (newLevel) {
     entries.CrzTemp = kNoCruiseTemp;  // the page puts the standard temperature of the level there
   }
-  predictions.RecalcRequest = kCruiseLevelChanged;
   ShowPage("INIT");
 }
 

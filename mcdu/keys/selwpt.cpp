@@ -1,4 +1,4 @@
-// DUPLICATE NAMES, where the pilot chooses among equal idents, and SELECTED NAVAIDS.
+// DUPLICATE NAMES, where the pilot chooses among equal idents.
 #include <algorithm>
 
 #include "mcdu/common/unit.h"
@@ -6,7 +6,6 @@
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/state/plan.h"
-#include "mcdu/state/radios.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
@@ -27,15 +26,6 @@ LegRec& InsertBeforeGap(const NavaidRec& chosen) {
   return leg;
 }
 
-void EnterDeselected(int row, const std::string& entry) {
-  List<std::string>& idents = radios.DeselectedNavaids;
-  if (entry == "CLR") {
-    idents.Remove(row);
-  } else if (row == idents.Last() + 1) {
-    idents.Add(entry);
-  }
-}
-
 }  // namespace
 
 bool SelWptKeys(int key) {
@@ -52,17 +42,5 @@ bool SelWptKeys(int key) {
   }
   ShowPage("CLEAR");
   ShowPage("LEGS");
-  return true;
-}
-
-bool SelNavKeys(int key) {
-  if (key == L6) {
-    ShowPage("POSMON");
-    return true;
-  }
-  if (key < L6) return false;
-  if (!side.ScratchText.empty()) EnterDeselected(key - L6, side.ScratchText);
-  side.ScratchText.clear();
-  ShowPage("SELNAV");
   return true;
 }

@@ -78,10 +78,18 @@ constexpr PageKeys kKeys[] = {
     {"OFFSET", OffsetKeys},
     {"IDENT", IdentKeys},
 
+    // Fuel, winds, progress and radios
+    {"INITB", InitBKeys},
+    {"PRED", FuelPredKeys},
+    {"WIND", WindKeys},
+    {"VREV", VertRevKeys},
+    {"PROG", ProgressKeys},
+    {"FREQ", RadioNavKeys},
+    {"SELNAV", SelNavKeys},
+
     // Flight plan
     {"LEGS", LegsKeys},
     {"SELWPT", SelWptKeys},
-    {"SELNAV", SelNavKeys},
     {"INIT", InitKeys},
     {"IRSINIT", IrsInitKeys},
     {"DIRTO", DirToKeys},

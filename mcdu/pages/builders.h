@@ -73,6 +73,15 @@ void BuildIrsInit();   // IRSINIT
 void BuildDirTo();     // DIRTO
 void BuildSecIndex();  // SINDEX
 
+void BuildInitB();     // INITB
+void BuildFuelPred();  // PRED
+void BuildWind();      // WIND
+void BuildVertRev();   // VREV
+void BuildProgress();  // PROG
+void BuildRadioNav();  // FREQ
+void BuildSelNav();    // SELNAV
+void BuildPosMon();    // POSMON
+
 void BuildLatRevOrigin();       // LRORIG
 void BuildLatRevDestination();  // LRDEST
 void BuildLatRevWaypoint();     // LRWPT

@@ -2,14 +2,15 @@
 
 #include "mcdu/common/weights.h"
 #include "mcdu/pages/state.h"
+#include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 
 bool FuelPredicted() {
-  return !predictions.LegFuel.Empty();
+  return !predictions.LegFuel.Empty() && !plan.FlightLegs.Empty() && !plan.SecondaryShown;
 }
 
 int32_t FuelAtDestination() {
-  return FuelPredicted() ? predictions.LegFuel[predictions.LegFuel.Last()] : 0;
+  return predictions.LegFuel.Empty() ? 0 : predictions.LegFuel[predictions.LegFuel.Last()];
 }
 
 std::string DestinationFuelText() {

@@ -4,7 +4,8 @@
 #include <cstdint>
 #include <string>
 
-bool FuelPredicted();         // false: pages leave out whatever follows from the predicted fuel
+// For the plan on display; the secondary plan has no predictions. false: pages leave out what follows from them.
+bool FuelPredicted();
 int32_t FuelAtDestination();  // lb; 0 without predictions
 
 // The same in thousands of the selected unit. While a run hands its results back, or has no fuel left, the last text

@@ -78,6 +78,16 @@ constexpr Page kPages[] = {
     {"ACSTAT", BuildIdent},
     {"QSETPOS", BuildSetPositionQuestion},
 
+    // Fuel, winds, progress and radios
+    {"INITB", BuildInitB},
+    {"PRED", BuildFuelPred},
+    {"WIND", BuildWind},
+    {"VREV", BuildVertRev},
+    {"PROG", BuildProgress},
+    {"FREQ", BuildRadioNav},
+    {"SELNAV", BuildSelNav},
+    {"POSMON", BuildPosMon},
+
     // Flight plan
     {"LEGS", BuildLegs},
     {"SELWPT", BuildSelWpt},

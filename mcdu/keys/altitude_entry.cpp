@@ -1,0 +1,34 @@
+#include "mcdu/keys/altitude_entry.h"
+
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/scratch_entry.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/stored.h"
+
+double FeetOf(double typed) {
+  constexpr double kLowestAltitude = 1000;  // ft
+  return typed < kLowestAltitude ? typed * 100 : typed;
+}
+
+std::string_view WithoutFl(std::string_view entry) {
+  return entry.starts_with("FL") ? entry.substr(2) : entry;
+}
+
+bool EnterCruiseLevel(std::string_view entry) {
+  constexpr int16_t kCruiseLevelChanged = 9;  // reason for new predictions
+  const std::string_view number = WithoutFl(entry);
+  const double altitude = FeetOf(RoundEven(Val(number)));
+  // The whole text counts: a slip such as "3S0" must not send the aircraft down to 300 ft.
+  if (entry != "CLR" && (!IsNumber(number) || altitude <= 0)) {
+    Post(kNotAllowed);
+    return false;
+  }
+  if (altitude > aircraftType.MaxCrzAlt) {
+    Post(kOutOfRange);
+    return false;
+  }
+  SetData.CruiseAlt = Whole<int32_t>(altitude);
+  predictions.RecalcRequest = kCruiseLevelChanged;
+  return true;
+}
