@@ -399,6 +399,37 @@ TEST_F(Flight, AnApproachEndsInAGoAroundAndTheMissedApproach) {
   EXPECT_LT(Distance(track.back().place, Fix("SNU")), 8);
 }
 
+TEST_F(Flight, AGoAroundFliesTheHoldAsEnteredAndEndsWithADiversion) {
+  Initialise("150");
+  Enter("LHBP", "L2");
+  EnterRoute({"STO"});
+  Arrivals(), Choose("ILS11"), Press("R6");
+  ClearGap();
+  Press("EXEC");
+  Press("L" + LineOf("STO")), Press("L3"), Press("R6");
+  Press("L" + LineOf("HOLD AT"));
+  EXPECT_EQ(Scratchpad(), "NOT ALLOWED") << "the hold at STO comes first";
+  Press("L" + LineOf("HOLD R")), Press("L6");
+  Press("L" + LineOf("HOLD AT"));
+  Enter("200", "L1"), Press("L2"), Press("R6");
+
+  Place(Moved(Fix("STO"), 260, 15), 80, 8000);
+  FlyUntil([&] { return standIn->Altitude() < 1000; }, 30);
+  server->Put<uint16_t>(0x48F2, 6);  // thrust levers to the stop
+  FlyUntil([] { return flight.HoldData.Active; }, 20);
+  EXPECT_EQ(flight.HoldData.Fix.Str() + flight.HoldData.Turn.Str(), "SNUL");
+  EXPECT_EQ(flight.HoldData.InboundCourse, 200);
+
+  Press("F-PLN"), Press("L6"), Press("L4");
+  EXPECT_EQ(Left(2), "LHBP") << Screen();
+  Pass(1);
+  EXPECT_EQ(flight.FlightPhase, 5) << "until it is inserted";
+  Press("R6");
+  FlyUntil([&] { return standIn->Altitude() > 9000; }, 15);
+  EXPECT_FALSE(flight.GoAroundMode);
+  EXPECT_NEAR(AngleDiff(standIn->Heading(), Course(track.back().place, Fix("LHBP"))), 0, 15);
+}
+
 class FlownProcedure : public Flight {
   void Prepare() override {
     Flight::Prepare();

@@ -44,7 +44,7 @@ TEST_F(Init, OpensAFlight) {
   EXPECT_EQ(SetData.OrigElevation, 364);
   Enter("LSGG/XYZ", "L2");
   Press("L6");  // the route to it is not wanted
-  EXPECT_EQ(Left(2), "LSGG/LSZHLSGG");
+  EXPECT_EQ(Left(2), "LSGG/LSZHLSGG01");
   Enter("DLH1184", "L3");
   EXPECT_EQ(Left(3), "DLH1184");
   Enter("15.3", "L5");
