@@ -23,7 +23,7 @@ int32_t Initialize(double open, uint32_t bytes, uint32_t timeout, int32_t* windo
   state.SimConnected = false;
   state.SimWindow = platform::FindServer();
   if (state.SimWindow == 0) return FAILED;
-  if (window) *window = state.SimWindow;
+  if (window) *window = static_cast<int32_t>(platform::WindowOf(state.SimWindow));
   const std::string title = platform::Title(state.SimWindow);
   state.SimTitle = title.empty() ? 0 : static_cast<int8_t>(title[0]);
 

@@ -221,9 +221,9 @@ TEST_F(PollTest, WithoutASimulatorNothingIsOpened) {
 
 TEST_F(PollTest, ALinkThatCannotBeOpenedIsAFailure) {
   Call(fsInitialize, 0.0);
-  int32_t window = 0;
+  int32_t window = 5;
   EXPECT_EQ(Call(fsInitializeEx, 1.0, 0, 500, window), 1);
-  EXPECT_EQ(window, 1);
+  EXPECT_EQ(window, 0);
   EXPECT_EQ(Poll(), 44);
 }
 
@@ -240,10 +240,10 @@ TEST(SimulatorKind, FollowsTitleAndWords) {
     simulator::TestServer server(title, 2);
     server.Put(0x1278, word1278);
     server.Put(0x050E, byte050E);
-    int32_t window = 0;
+    int32_t window = -1;
     Call(fsInitialize, 0.0);
     EXPECT_EQ(Call(fsInitializeH, 1.0, window), 0);
-    EXPECT_EQ(window, 2);
+    EXPECT_EQ(window, 0);  // it has none
     Doubles<13>(fsReadData);
     EXPECT_EQ(Call(setFS, 2.9), 2);
     EXPECT_EQ(state.SimKind, 2);

@@ -14,6 +14,7 @@ namespace platform {
 // A server belongs to one of two classes, 1 or 2, and is known by that number; one of each can run.
 int FindServer();               // the first class that has a server; 0: none
 std::string Title(int server);  // "" also when the server does not say
+uint32_t WindowOf(int server);  // the number of its window on the display; 0: none, or it does not say
 
 // Memory shared with a server and nobody else; it vanishes with the last process that uses it.
 class Block {
@@ -46,15 +47,16 @@ bool Ask(int server, const Block& block, int ms, uint32_t& answer);
 using Carrier = std::function<std::optional<uint32_t>(const std::string& name, char* data, size_t size)>;
 
 // Tests: a server in this process, in place of all others. Without a carrier there is none again.
-void Answer(Carrier carrier, int server = 1, const std::string& title = "Simulator");
+void Answer(Carrier carrier, int server = 1, const std::string& title = "Simulator", uint32_t window = 0);
 
 class Server {
  public:
   Server();
   ~Server();  // clients then find no server
 
-  bool Open(int which, const std::string& title);  // false: one of this class is running, or there is no run folder
-  bool Serve(int ms, const Carrier& carrier);      // waits for one client and serves it; false: none came within ms
+  // false: one of this class is running, or there is no run folder.
+  bool Open(int which, const std::string& title, uint32_t window = 0);
+  bool Serve(int ms, const Carrier& carrier);  // waits for one client and serves it; false: none came within ms
 
  private:
   struct State;

@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <charconv>
 #include <chrono>
 #include <cstring>
 #include <utility>
@@ -23,11 +24,13 @@ constexpr int CLASSES = 2;
 constexpr int TITLE_WAIT = 500;   // ms
 constexpr int CLIENT_WAIT = 100;  // ms; a client sends its question right after it has connected
 constexpr size_t LONGEST_TEXT = 256;
+constexpr char WINDOW_QUESTION[] = "window";
 
 struct {
   Carrier carrier;
   int server = 0;
   std::string title;
+  uint32_t window = 0;
 } inProcess;
 
 class Handle {
@@ -142,6 +145,17 @@ std::optional<uint32_t> Carry(int block, const std::string& name, const Carrier&
   return answer;
 }
 
+// "" when the server does not say.
+std::string Inquire(int server, const std::string& question) {
+  const Handle connection = Connect(server);
+  std::string answer;
+  Handle none;
+  if (connection && SendText(*connection, question, -1) && WaitInput(*connection, TITLE_WAIT)) {
+    ReceiveText(*connection, answer, none);
+  }
+  return answer;
+}
+
 }  // namespace
 
 int FindServer() {
@@ -153,14 +167,15 @@ int FindServer() {
 }
 
 std::string Title(int server) {
-  if (inProcess.carrier) return inProcess.title;
-  const Handle connection = Connect(server);
-  std::string title;
-  Handle none;
-  if (connection && SendText(*connection, "title", -1) && WaitInput(*connection, TITLE_WAIT)) {
-    ReceiveText(*connection, title, none);
-  }
-  return title;
+  return inProcess.carrier ? inProcess.title : Inquire(server, "title");
+}
+
+uint32_t WindowOf(int server) {
+  if (inProcess.carrier) return inProcess.window;
+  const std::string text = Inquire(server, WINDOW_QUESTION);
+  uint32_t window = 0;
+  std::from_chars(text.data(), text.data() + text.size(), window);
+  return window;
 }
 
 bool Block::Create(const std::string& blockName, size_t bytes) {
@@ -198,14 +213,15 @@ bool Ask(int server, const Block& block, int ms, uint32_t& answer) {
          recv(*connection, &answer, sizeof answer, 0) == sizeof answer;
 }
 
-void Answer(Carrier carrier, int server, const std::string& title) {
-  inProcess = {std::move(carrier), server, title};
+void Answer(Carrier carrier, int server, const std::string& title, uint32_t window) {
+  inProcess = {std::move(carrier), server, title, window};
 }
 
 struct Server::State {
   Handle listener;
   Handle unanswered;  // stays open, so that its client waits in vain as it would for a server that hangs
   std::string title;
+  uint32_t window = 0;
   std::string path;
 };
 
@@ -215,7 +231,7 @@ Server::~Server() {
   if (state->listener) unlink(state->path.c_str());
 }
 
-bool Server::Open(int which, const std::string& title) {
+bool Server::Open(int which, const std::string& title, uint32_t window) {
   sockaddr_un address;
   if (state->listener || !Address(which, address) || Connect(which)) return false;
   unlink(address.sun_path);
@@ -224,6 +240,7 @@ bool Server::Open(int which, const std::string& title) {
   if (listen(*listener, SOMAXCONN) != 0) return false;
   state->listener = std::move(listener);
   state->title = title;
+  state->window = window;
   state->path = address.sun_path;
   return true;
 }
@@ -235,7 +252,7 @@ bool Server::Serve(int ms, const Carrier& carrier) {
   Handle block;
   if (!client || !WaitInput(*client, CLIENT_WAIT) || !ReceiveText(*client, text, block)) return true;
   if (!block) {
-    SendText(*client, state->title, -1);
+    SendText(*client, text == WINDOW_QUESTION ? std::to_string(state->window) : state->title, -1);
   } else if (StillWaits(*client)) {
     if (const auto answer = Carry(*block, text, carrier)) {
       send(*client, &*answer, sizeof *answer, MSG_NOSIGNAL);

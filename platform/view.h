@@ -14,6 +14,7 @@ class View : public EventSource {
  public:
   virtual Rect Screen() const = 0;          // what a maximised window fills, in pixels
   virtual void Forget(Window& window) = 0;  // it is being destroyed
+  virtual void BringToForeground(uint32_t /*foreign*/) {}
 
  protected:
   struct News {

@@ -1,4 +1,5 @@
-// The only file that knows SDL: shows the finished pictures of the windows and hands on what the user does.
+// The only file that knows SDL, but for one question in foreign_window_posix.cpp: shows the finished pictures of the
+// windows and hands on what the user does.
 #include <SDL2/SDL.h>
 
 #include <algorithm>
@@ -6,6 +7,7 @@
 #include <map>
 #include <utility>
 
+#include "platform/foreign_window.h"
 #include "platform/text.h"
 #include "platform/view.h"
 
@@ -38,6 +40,7 @@ struct Shown {
   State state = State::normal;
   bool visible = false, frame = true, topmost = false;
   std::string title;
+  uint32_t host = 0;   // the window of another program that it stands in
   Uint32 settled = 0;  // SDL's clock
 
   ~Shown() { SDL_DestroyWindow(native); }
@@ -120,7 +123,11 @@ class ScreenView : public View {
     return {static_cast<double>(bounds.x), static_cast<double>(bounds.y), static_cast<double>(bounds.w),
             static_cast<double>(bounds.h)};
   }
-  void Forget(Window& window) override { windows.erase(&window); }
+  void Forget(Window& window) override {
+    FollowHost(window);
+    windows.erase(&window);
+  }
+  void BringToForeground(uint32_t foreign) override { wantedInFront = foreign; }
 
  private:
   Window* Find(Uint32 id);
@@ -128,13 +135,15 @@ class ScreenView : public View {
   void HandleMove(Window& window, const SDL_MouseMotionEvent& event);
   void TakeReport(Window& window, Shown& shown);
   void Update(Window& window);
+  void FollowHost(Window& window);
   void Create(Window& window, Shown& shown);
   void Dress(Window& window, Shown& shown);
   void Place(Window& window, Shown& shown);
   void DrawChanges(Window& window, Shown& shown, const Rect& changed);
 
   std::map<Window*, Shown> windows;
-  SDL_Cursor* cursors[3];  // by Pointer
+  uint32_t wantedInFront = 0;  // of another program
+  SDL_Cursor* cursors[3];      // by Pointer
 };
 
 Window* ScreenView::Find(Uint32 id) {
@@ -172,6 +181,7 @@ bool ScreenView::Handle() {
       const double x = event.button.x * TwipsPerPixel, y = event.button.y * TwipsPerPixel;
       if (button == Button::none) break;
       if (event.type == SDL_MOUSEBUTTONDOWN) {
+        if (window->Host() != 0) window->Focus();  // no window manager does it
         window->MouseDown(button, x, y);
       } else {
         window->MouseUp(button, x, y, event.button.clicks % 2 == 0 ? 2 : 1);
@@ -230,6 +240,7 @@ void ScreenView::HandleMove(Window& window, const SDL_MouseMotionEvent& event) {
 
 // The present place counts, not that of the event, which may be older than what the program did since.
 void ScreenView::TakeReport(Window& window, Shown& shown) {
+  if (shown.host != 0) return;  // only the program moves it there, and the report counts from the screen's corner
   const Uint32 flags = SDL_GetWindowFlags(shown.native);
   const State state = (flags & SDL_WINDOW_MINIMIZED)   ? State::minimised
                       : (flags & SDL_WINDOW_MAXIMIZED) ? State::maximised
@@ -258,6 +269,8 @@ void ScreenView::TakeReport(Window& window, Shown& shown) {
 
 void ScreenView::Paint() {
   for (Window* window : AllWindows()) Update(*window);
+  if (wantedInFront != 0 && !windows.empty())
+    NativeWindow(windows.begin()->second.native).BringToForeground(std::exchange(wantedInFront, 0));
   // One pointer serves all windows: it takes the shape of the one below it.
   SDL_Window* const below = SDL_GetMouseFocus();
   for (auto& [window, shown] : windows) {
@@ -268,6 +281,7 @@ void ScreenView::Paint() {
 
 void ScreenView::Update(Window& window) {
   const News news = TakeNews(window);
+  FollowHost(window);
   if (!window.Visible()) {
     const auto found = windows.find(&window);
     if (found != windows.end() && std::exchange(found->second.visible, false)) SDL_HideWindow(found->second.native);
@@ -287,10 +301,36 @@ void ScreenView::Update(Window& window) {
   DrawChanges(window, shown, news.changed);
 }
 
+// A window changes its host by being made anew: a window manager would hold on to one that it has seen.
+void ScreenView::FollowHost(Window& window) {
+  const auto found = windows.find(&window);
+  if (found == windows.end() || (found->second.host == 0 && window.Host() == 0)) return;
+  const Shown& shown = found->second;
+  const NativeWindow native(shown.native);
+  if (shown.host != 0 && native.Lost()) {
+    if (window.Host() == shown.host) window.Host(0);
+  } else if (window.Host() == shown.host) {
+    return;
+  } else if (window.Host() != 0 && !native.PlaceOf(window.Host())) {
+    return window.Host(shown.host);
+  }
+  windows.erase(found);
+}
+
 void ScreenView::Create(Window& window, Shown& shown) {
   shown.area = AreaOf(window);
   shown.native = SDL_CreateWindow("", shown.area.x, shown.area.y, shown.area.width, shown.area.height,
                                   SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE);
+  const NativeWindow native(shown.native);
+  if (const auto host = native.PlaceOf(window.Host())) {
+    if (shown.area.x < 0 || shown.area.y < 0 || shown.area.x >= host->width || shown.area.y >= host->height) {
+      window.Left(0);  // nothing of it might be seen
+      window.Top(0);
+      shown.area = AreaOf(window);
+    }
+    if (native.MoveInto(window.Host(), shown.area.x, shown.area.y)) shown.host = window.Host();
+  }
+  window.Host(shown.host);
 }
 
 void ScreenView::Dress(Window& window, Shown& shown) {

@@ -17,6 +17,9 @@
 #include "platform/loop.h"
 #include "platform/window.h"
 
+// Last: its macros take names that the other headers use.
+#include <X11/Xlib.h>
+
 // SDL opens a connection to the desktop's message bus, whose library keeps a table for good.
 extern "C" const char* __lsan_default_suppressions();
 extern "C" const char* __lsan_default_suppressions() {
@@ -281,6 +284,58 @@ TEST_F(ScreenTest, AMessageWaitsForItsAnswerWhileTimersRun) {
   EXPECT_EQ(keys, 0);
   window.KeyDown('A', 0);
   EXPECT_EQ(keys, 1);
+}
+
+// The window of another program.
+class HostWindow {
+ public:
+  HostWindow() {
+    XMapWindow(display, number);
+    XSync(display, False);
+  }
+  ~HostWindow() { XCloseDisplay(display); }
+
+  unsigned Children() const {
+    ::Window root = 0, parent = 0, *children = nullptr;
+    unsigned count = 0;
+    XQueryTree(display, number, &root, &parent, &children, &count);
+    if (children) XFree(children);
+    return count;
+  }
+
+  bool HasFocus() const {
+    ::Window focus = 0;
+    int revert = 0;
+    XGetInputFocus(display, &focus, &revert);
+    return focus == number;
+  }
+
+  Display* const display = XOpenDisplay(nullptr);
+  const uint32_t number = XCreateSimpleWindow(display, DefaultRootWindow(display), 200, 100, 800, 600, 0, 0, 0);
+};
+
+TEST_F(ScreenTest, AWindowStandsInsideAnotherProgramsAndOutlivesIt) {
+  Window window;
+  window.Left(1000 * TwipsPerPixel);  // beyond the host
+  int keys = 0;
+  window.onKeyDown = [&](int, int) { ++keys; };
+  Show(window);
+  window.Host(0x1234567);
+  EXPECT_TRUE(Until([&] { return window.Host() == 0; })) << "there is no such window";
+  {
+    const HostWindow host;
+    window.Host(host.number);
+    EXPECT_TRUE(Until([&] { return host.Children() == 1; }));
+    BringToForeground(host.number);
+    EXPECT_TRUE(Until([&] { return host.HasFocus(); }));
+    Tool({"mousemove", "--window", std::to_string(host.number), "50", "50", "click", "1"});
+    EXPECT_TRUE(Until([&] { return Tool({"key", "a"}) && keys > 0; }));
+    EXPECT_EQ(window.Left(), 0);
+  }
+  EXPECT_TRUE(Until([&] { return window.Host() == 0; }));
+  Pause(300);
+  keys = 0;
+  EXPECT_TRUE(Until([&] { return Tool({"key", "a"}) && keys > 0; })) << "it is back with the window manager";
 }
 
 }  // namespace

@@ -475,6 +475,10 @@ bool OpenDisplay(bool real) {
   return desk.real;
 }
 
+void BringToForeground(uint32_t number) {
+  if (number != 0) TheDesk().view->BringToForeground(number);
+}
+
 void RecordMessages(std::function<void(const std::string&, const std::string&)> recorder) {
   TheDesk().recorder = std::move(recorder);
 }

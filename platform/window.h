@@ -127,6 +127,11 @@ class Window {
   void Title(const std::string& title);
   void Shape(Pointer shape);
 
+  // Puts the window into one of another program, from whose corner Left and Top then count; 0 takes it out. On a
+  // display, Host is the one before again when there is no such window, and 0 once it has gone.
+  void Host(uint32_t number) { host = number; }
+  uint32_t Host() const { return host; }
+
   void ToFront();
   void Focus();
   Image Draw();  // the inner part as it looks now, hidden or not
@@ -169,6 +174,7 @@ class Window {
   bool visible = false, frame = true, topmost = false;
   std::string title;
   Pointer shape = Pointer::arrow;
+  uint32_t host = 0;
 
   Button held = Button::none;
   Element* owner = nullptr;        // has the mouse while a button is held
@@ -178,6 +184,9 @@ class Window {
   Rect changed;  // pixels
   bool wantsFront = false, wantsFocus = false;
 };
+
+// Raises a window of another program and gives it the keyboard. Nothing happens for a number that names none.
+void BringToForeground(uint32_t number);
 
 // A box with OK, Enter or Escape closes it. Meanwhile timers and links go on and other windows get no input. Without a
 // display, and whenever a recorder is set, caption and text go to the recorder instead and the call returns.

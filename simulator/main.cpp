@@ -62,7 +62,7 @@ int main(int count, char** words) {
     return 2;
   }
   platform::Server server;
-  if (!server.Open(1, "Simulator")) {
+  if (!server.Open(1, "Simulator", options.window)) {
     std::fputs("A simulator is running already.\n", stderr);
     return 1;
   }

@@ -20,6 +20,7 @@ const char* const USAGE =
     "  --folder PATH             the simulator's folder as its computer names it: C:\\SIM\\\n"
     "  --weather FOLDER          answers \"metarreq.txt\" there with a made-up report in \"metar.txt\"\n"
     "  --log PORT                lists every request at this port of this computer\n"
+    "  --window NUMBER           an X11 window that is reported as the simulator's own, decimal (none)\n"
     "  --answer 1|2|none         1 done, 2 failed, or no answer at all (1)\n"
     "While it runs, an empty line prints the state of the aircraft, \"088C\" the 16-bit word at that offset,\n"
     "and \"088C 16383\" writes it: this one is the order to take off.\n";
@@ -81,6 +82,10 @@ bool ReadOption(const std::string& name, const std::string& value, Options& opti
     const bool read = ReadNumbers(value, {&port});
     options.logPort = static_cast<int>(port);
     return read && port >= 1 && port <= 65535;
+  }
+  if (name == "--window") {
+    const auto [after, error] = std::from_chars(value.data(), value.data() + value.size(), options.window);
+    return error == std::errc() && after == value.data() + value.size();
   }
   if (name == "--answer") {
     using Mode = OffsetServer::Mode;

@@ -1,6 +1,7 @@
 // The command line of the simulator program.
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -10,8 +11,9 @@ namespace simulator {
 
 struct Options {
   Start start;
-  std::string weatherFolder;  // empty: no weather reports
   int logPort = 0;            // 0: none
+  uint32_t window = 0;        // 0: none
+  std::string weatherFolder;  // empty: no weather reports
   OffsetServer::Mode mode = OffsetServer::Mode::succeeds;
 };
 

@@ -9,6 +9,7 @@
 #include <functional>
 #include <iterator>
 
+#include "dravlink/test_server.h"
 #include "platform/files.h"
 #include "platform/loop.h"
 #include "platform/process.h"
@@ -83,6 +84,40 @@ TEST_F(Program, StartsUnattendedStaysAloneAndEndsInOrder) {
   EXPECT_EQ(End(program, 30), 0);
   EXPECT_THAT(Read("mcdu.log"), HasSubstr("Settings Saved"));
   EXPECT_EQ(platform::Length("mcdu.set"), 609);
+}
+
+TEST_F(Program, ServesTheDisplayUnitAndRunsOnWithoutItsLibrary) {
+  std::ofstream("mcdu.ini") << "SFSComm=On\r\n";
+  const auto loaded = [] { return Read("mcdu.log").find("MCDU loaded ok") != std::string::npos; };
+  fs::create_directory("bare");
+  fs::copy(SAMPLE_FOLDER, "bare", fs::copy_options::recursive);
+  for (const auto& file : fs::directory_iterator("."))
+    if (file.path().extension() == ".txt" || file.path().extension() == ".ini")
+      fs::copy(file, "bare", fs::copy_options::overwrite_existing);
+  fs::remove("bare/libdravlink.so");
+  fs::copy_file(PROGRAM, "bare/mcdu.exe", fs::copy_options::overwrite_existing);
+  fs::current_path("bare");
+  const pid_t bare = Start("./mcdu.exe", ".");
+  fs::current_path(folder.Path());
+
+  dravlink::TestServer unit;
+  ASSERT_TRUE(unit.Listen());
+  const pid_t program = Start(PROGRAM);
+  EXPECT_TRUE(unit.Accept(60'000));
+  std::string sent;
+  const auto receive = [&] {
+    while (const auto payload = unit.Next(0)) sent += *payload;
+  };
+  EXPECT_TRUE(Wait(60, [&] { return receive(), loaded(); }));
+  unit.Send(dravlink::TestServer::Keys("\4"));
+  EXPECT_TRUE(Wait(20, [&] { return receive(), sent.find("FROM/TO") != std::string::npos; }));
+  kill(program, SIGTERM);
+
+  fs::current_path("bare");
+  EXPECT_TRUE(Wait(30, loaded));
+  kill(bare, SIGTERM);
+  EXPECT_EQ(End(bare, 30), 0);
+  EXPECT_EQ(End(program, 30), 0);
 }
 
 TEST_F(Program, KeepsTheSessionWhenItsDisplayGoes) {

@@ -33,6 +33,9 @@ void HidePointer() {
 void ShowSecondWindow() {
   Record("ShowSecondWindow");
 }
+void EmbedMainWindow(uint32_t host) {
+  Record("EmbedMainWindow " + std::to_string(host));
+}
 void AddMsg(int number, int clearable) {
   Record("AddMsg " + std::to_string(number) + " " + std::to_string(clearable));
   Pause();

@@ -14,7 +14,7 @@
 
 // Connection
 int32_t fsInitialize(const double& open);                    // 1.0 opens, anything else closes; 1: no simulator
-int32_t fsInitializeH(const double& open, int32_t& window);  // the same, with the number of the simulator's server
+int32_t fsInitializeH(const double& open, int32_t& window);  // the same, with the number of the simulator's window
 int32_t whichFS(const double& unused = 0);                   // kind of simulator: 0, 1 or 2
 int32_t fsProgSet(const double& readMask, double& modeBits,  // modeBits: 1 slew, 2 paused, 8 flight freeze
                   double& groundSpeed);                      // kt

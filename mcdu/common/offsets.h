@@ -80,6 +80,7 @@ constexpr int32_t kFlapSpeedLimit = 0x551E;        // 16 bits, kt; 20 above the 
 constexpr int32_t kStandbyQnh = 0x553E;            // 16 bits, 1/16 hPa
 constexpr int32_t kFlightPhase = 0x5546;           // 8 bits
 constexpr int32_t kAdf2Frequency = 0x5554;         // 16 bits, 0.1 kHz; 0 = none
+constexpr int32_t kHostWindow = 0x5556;            // 32 bits; the window that a command puts this program into
 constexpr int32_t kDescentMinimum = 0x5564;        // 16 bits; 20000 + minimum descent altitude in 10 ft
 constexpr int32_t kInstructorCommand = 0x5584;     // 16 bits
 constexpr int32_t kDimmers = 0x55F0;               // six bytes, %

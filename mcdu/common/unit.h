@@ -3,6 +3,7 @@
 // run meanwhile and that the plan, the page and the settings have changed.
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -30,6 +31,7 @@ void MacroCommand(int step);                 // runs a waiting macro
 void PollFailures();                         // reads aircraft.FailureCode from the simulator side
 void Form_KeyDown(int code, int modifiers);  // a key of the PC keyboard
 void ShowScratchpad();                       // the scratchpad line into its label, during a long calculation
+void EmbedMainWindow(uint32_t host);         // into a window of another program; nothing happens without such a one
 
 // panel: the keys that choose a page, and EXEC
 void keyDIR_Click();

@@ -3,6 +3,7 @@
 
 #include "mcdu/common/unit.h"
 #include "mcdu/display/field_writers.h"
+#include "mcdu/display/remote_page.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/segment.h"
 #include "mcdu/labels/state.h"
@@ -67,11 +68,7 @@ bool Draw(const std::string& markup) {
   ForgetMarks(*labels.MainFields);
   SetColours();
   Drawing drawing{*labels.MainFields, Mirror()};
-  for (size_t at = markup.find('['); at != markup.npos;) {
-    const size_t next = markup.find('[', at + 1);
-    WriteSegment(drawing, ReadSegment(std::string_view(markup).substr(at, next - at)));
-    at = next;
-  }
+  for (const Segment& segment : ReadSegments(markup)) WriteSegment(drawing, segment);
   if (drawing.ClearRequested) EmptyUnwritten(drawing.main, drawing.mirror);
   return drawing.ClearRequested;
 }
@@ -81,7 +78,7 @@ bool Draw(const std::string& markup) {
 void Display(const std::string& markup) {
   const bool forSecondUnit = cockpit.SlowPoll && screen.SecondSide && cockpit.Fsc2Connected;
   if (!forSecondUnit) screen.LastDisplayTime = platform::SecondsOfDay();
-  if (PageGoesToRemoteCopy()) return;
+  if (PageGoesToRemoteCopy()) return PushRemotePage(markup);
   if (markup.empty() && !forSecondUnit) return;
   const bool cleared = Draw(markup);
   // The page is on the labels: every further output takes it from there.

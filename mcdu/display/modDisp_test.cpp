@@ -175,7 +175,6 @@ TEST_F(DisplayTest, KeysReadTheTextOfTheirSide) {
 
   // The page of the second side goes to the remote copy: the labels keep the first side's.
   cockpit.SlowPoll = screen.SecondSide = true;
-  labels.RemoteLeftLines[3] = "TRA";
   Display("[clr][tl3]TRA");
   EXPECT_EQ(fields.tl[3]->Text(), "DKB  ");
   EXPECT_EQ(ShownText(&Fields::tl, 3), "TRA");

@@ -2,7 +2,9 @@
 
 #include <utility>
 
+#include "mcdu/common/cdu_link.h"
 #include "mcdu/common/numbers.h"
+#include "mcdu/common/offsets.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/state/aircraft.h"
@@ -10,7 +12,7 @@
 
 namespace {
 
-constexpr int kExit = 99, kPowerOff = 10004;
+constexpr int kEmbed = 10, kExit = 99, kPowerOff = 10004;
 
 bool TakeChange(std::optional<int>& last, int word) {
   const std::optional<int> before = std::exchange(last, word);
@@ -18,6 +20,8 @@ bool TakeChange(std::optional<int>& last, int word) {
 }
 
 void ObeyCommand(int command) {
+  if (int32_t host = 0; command == kEmbed && fsReadL(offset::kHostWindow, host) == 0)
+    EmbedMainWindow(static_cast<uint32_t>(host));
   if (command != kExit && command != kPowerOff) return;
   WriteLog("Command of the simulator side: " + NumText(command));
   if (command == kPowerOff) platform::PowerOff();
@@ -39,6 +43,7 @@ bool Parked() {
 }  // namespace
 
 void Commands::Obey(const SimulatorWords& words) {
+  if (!lastCommand && words.command == kEmbed) lastCommand = 0;  // the one command that may stand from before the start
   if (TakeChange(lastCommand, words.command)) ObeyCommand(words.command);
   if (Parked()) ExitProgram();
   if (TakeChange(lastKey, words.key) && words.key != 0) PressKey(words.key);

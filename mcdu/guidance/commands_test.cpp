@@ -39,6 +39,13 @@ TEST_F(CommandsTest, ACommandActsWhenItComes) {
   EXPECT_THAT(Command(10004), ElementsAre("PowerOff", "ExitProgram"));
 }
 
+TEST_F(CommandsTest, TheCommandToEnterAWindowMayStandFromBeforeTheStart) {
+  Connect();
+  server->Put<int32_t>(0x5556, 0x600003);
+  EXPECT_THAT(Command(10), ElementsAre("EmbedMainWindow 6291459"));
+  EXPECT_THAT(Command(10), IsEmpty());
+}
+
 TEST_F(CommandsTest, AKeyIsPressedOnceForEachWord) {
   EXPECT_THAT(Key(0x0071), IsEmpty());
   EXPECT_THAT(Key(0x0070), ElementsAre("Form_KeyDown 112 0"));

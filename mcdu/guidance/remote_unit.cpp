@@ -1,7 +1,9 @@
 #include "mcdu/guidance/remote_unit.h"
 
+#include <array>
 #include <map>
 #include <string>
+#include <utility>
 
 #include "mcdu/common/bytes.h"
 #include "mcdu/common/cdu_link.h"
@@ -17,16 +19,35 @@ namespace {
 
 constexpr int kHello = 1, kGoodbye = 7, kReplaySession = 5001;
 
-// The command that waits; 0: none. With it comes the remote unit's scratchpad.
-int ReadCommand() {
-  double command = 0, unused = 0;
+using PageName = Text<8>;
+using ScratchLine = Text<24>;
+
+struct Request {
+  int command = 0;  // 0: none
+  std::string page;
+};
+
+// What has been typed on the remote unit belongs to the second side at once: the next page that is pushed would else
+// bring the old line back.
+void TakeScratchpad(const std::string& text) {
+  if (text == std::exchange(guidance.RemoteScratchText, text) || !cockpit.SlowPoll || cockpit.Fsc2Connected) return;
+  if (text != ScratchLine(otherSide.ScratchText).Str()) otherSide.ScratchText = text;
+}
+
+Request ReadRequest() {
+  double command = 0, page = 0, unused = 0;
   std::array<double, 3> scratch{};
-  if (fsRemoteCDU(guidance.RemoteLoadWord, command, unused, unused, scratch[0], scratch[1], scratch[2], unused) != 0)
-    return 0;
+  if (fsRemoteCDU(guidance.RemoteLoadWord, command, page, unused, scratch[0], scratch[1], scratch[2], unused) != 0)
+    return {};
   std::string text;
   for (const double piece : scratch) text += DoubleToBytes(piece);
-  guidance.RemoteScratchText = Text<24>(text).Str();
-  return Whole(command);
+  TakeScratchpad(ScratchLine(text).Str());
+  return {Whole(command), PageName(DoubleToBytes(page)).Str()};
+}
+
+void NamePage(const std::string& page) {
+  SetRemotePage(page);
+  guidance.WrittenRemotePage = PageName(page).Str();
 }
 
 // Waits until the remote unit is ready for its first page.
@@ -35,7 +56,8 @@ void Greet() {
   SetRemoteLoad(1);
   fsRequest();
   Sleep(2);
-  SetRemotePage("MENU");
+  NamePage("MENU");
+  guidance.LastRemoteText.clear();
   otherSide.CurrentPage = "MENU";
 }
 
@@ -54,17 +76,19 @@ void PressKey(int command) {
   }
 }
 
-void WorkFor(int command) {
+void WorkFor(const Request& request) {
   side.ScratchText = guidance.RemoteScratchText;
-  PressKey(command);
+  if (!request.page.empty() && request.page != guidance.WrittenRemotePage) ShowPage(request.page);
+  PressKey(request.command);
   if (side.ScratchText != guidance.RemoteScratchText) SetRemoteScratch(side.ScratchText);
-  SetRemotePage(side.CurrentPage);
+  NamePage(side.CurrentPage);
 }
 
 }  // namespace
 
 void ServeRemoteUnit() {
-  const int command = ReadCommand();
+  const Request request = ReadRequest();
+  const int command = request.command;
   if (command == 0) return;
   SetRemoteCommand(0);
   fsRequest();
@@ -76,5 +100,5 @@ void ServeRemoteUnit() {
   }
   cockpit.SlowPoll = true;
   if (command == kHello) return Greet();
-  ForSecondSide([command] { WorkFor(command); });
+  ForSecondSide([&request] { WorkFor(request); });
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <tuple>
+#include <utility>
 
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/common/geometry.h"
@@ -12,6 +13,7 @@
 #include "mcdu/common/times.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/common/version.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/radios.h"
 
@@ -51,10 +53,13 @@ void WatchPosition() {
 }  // namespace
 
 void SimulatorLink::Exchange() {
-  const bool wasActive = aircraft.LinkActive;
+  const bool wasActive = std::exchange(exchanged, true) && aircraft.LinkActive;
   Poll();
   if (!aircraft.LinkActive) return Reopen();
-  if (!wasActive) WriteOffsetI(offset::kBuild, kBuildNumber);
+  if (!wasActive) {
+    WriteOffsetI(offset::kBuild, kBuildNumber);
+    guidance.LastRemoteText.clear();  // this simulator has no page for a remote unit yet
+  }
   ReadAircraft();
   ReadEngines();
   ReadRadios();
@@ -66,6 +71,10 @@ void SimulatorLink::Exchange() {
 
 void SimulatorLink::Poll() {
   fsProgSet(kRemoteUnitBlock, aircraft.SimModeBits, aircraft.AcGroundSpeed);
+  PollAircraft();
+}
+
+void PollAircraft() {
   const int32_t result = fsReadData(aircraft.AcLat, aircraft.AcLon, aircraft.AcAlt, aircraft.AcMagHdg, aircraft.AcPitch,
                                     aircraft.AcBank, aircraft.AcIAS, aircraft.AcTAS, aircraft.AcVS, aircraft.AcRadarAlt,
                                     aircraft.AcMach, aircraft.AcThrottle, aircraft.AcMagVar);

@@ -28,5 +28,8 @@ class SimulatorLink {
   void ReadPanel();
   void ReadFamilyWords();
 
-  float lastOpening = 0;  // s
+  float lastOpening = 0;   // s
+  bool exchanged = false;  // start-up may have found the link active before the first exchange
 };
+
+void PollAircraft();  // one poll: position, attitude and speeds, and with them whether the link is active

@@ -27,6 +27,8 @@ struct GuidanceMemory {
 
 struct GuidanceState {
   std::string RemoteScratchText;  // scratchpad last read from the remote-unit words
+  std::string WrittenRemotePage;  // page name last written to them
+  std::string LastRemoteText;     // markup last pushed; emptied to have the next page pushed whatever it is
   double RemoteLoadWord = 0;      // load word 0x5430 last read
   int32_t LastSimCheck = -1;      // check word of the link last seen
   float FlapChangeTime = 0;       // s; last change; 0 = none

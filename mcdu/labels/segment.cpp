@@ -80,6 +80,16 @@ Segment ReadSegment(std::string_view markup) {
   return segment;
 }
 
+std::vector<Segment> ReadSegments(std::string_view page) {
+  std::vector<Segment> segments;
+  for (size_t at = page.find('['); at != page.npos;) {
+    const size_t next = page.find('[', at + 1);
+    segments.push_back(ReadSegment(page.substr(at, next - at)));
+    at = next;
+  }
+  return segments;
+}
+
 void SetColours() {
   constexpr int32_t kBlack = 0, kWhite = 0xFFFFFF, kCyan = 0xFFFF00, kMagenta = 0xFF00FF, kGreen = 0x00EE00,
                     kRed = 0x0000FF, kAmber = 0x3399FF, kYellow = 0x00FFFF;

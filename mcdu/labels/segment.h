@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 struct Segment {
   std::string selector;     // "[tl"; the title is "[tt"
@@ -17,6 +18,7 @@ struct Segment {
 
 // Reads a field from its "[" up to the next one. The colours of the display must be set.
 Segment ReadSegment(std::string_view markup);
+std::vector<Segment> ReadSegments(std::string_view page);  // all fields of a page
 
 // Sets the eight colours of the display for the page and the state of the screen.
 void SetColours();

@@ -1,10 +1,12 @@
 // The self-test page, behind which the navigation database is read, and the DATA CHECK page.
 #include <string>
 
+#include "mcdu/common/cdu_link.h"
 #include "mcdu/common/nav_files.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/display/frmMax.h"
+#include "mcdu/guidance/simulator_link.h"
 #include "mcdu/labels/dimming.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/segment.h"
@@ -14,6 +16,8 @@
 #include "mcdu/lifecycle/user_waypoints.h"
 #include "mcdu/links/modOpenGL.h"
 #include "mcdu/panel/frmCDU.h"
+#include "mcdu/panel/state.h"
+#include "mcdu/state/aircraft.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/screen.h"
@@ -70,11 +74,25 @@ void ShowWindows() {
   ShowSecondWindow();
 }
 
-// The user may have put the window away during the self-test.
+void EnterSimulatorWindow() {
+  int32_t handle = 0;
+  fsInitialize(0.0);
+  fsInitializeH(1.0, handle);
+  panel.SimWindowHandle = static_cast<uint32_t>(handle);
+  PollAircraft();
+  if (!aircraft.LinkActive) return;
+  EmbedMainWindow(panel.SimWindowHandle);
+  platform::BringToForeground(panel.SimWindowHandle);
+}
+
+// The user may have put a window away during the self-test.
 void PresentWindows() {
-  if (!settings.FullMode || !SecondWindow()) return Window().Visible(true);
-  SecondWindow()->window.WindowState(platform::State::normal);
-  SecondWindow()->window.ToFront();
+  frmMax* const full = settings.FullMode ? SecondWindow() : nullptr;
+  if (!full) Window().Visible(true);
+  if (settings.FsWindow) EnterSimulatorWindow();
+  if (!full) return;
+  full->window.WindowState(platform::State::normal);
+  full->window.ToFront();
 }
 
 void ReadDatabase() {

@@ -16,11 +16,13 @@
 #include "mcdu/links/fsc/fsc_link.h"
 #include "mcdu/links/modOpenGL.h"
 #include "mcdu/links/serial/elan_link.h"
+#include "mcdu/links/sfs/modSFS.h"
 #include "mcdu/panel/cycles.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/remote_words.h"
 #include "mcdu/panel/state.h"
 #include "mcdu/state/aircraft.h"
+#include "mcdu/state/cockpit.h"
 #include "mcdu/state/session.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"
@@ -105,6 +107,7 @@ void CloseLink() {
   Sleep(1);
   StopDataCycle();
   fsInitialize(0.0);
+  if (cockpit.SfsOpened) SfsClose();
   aircraft.LinkActive = false;
 }
 

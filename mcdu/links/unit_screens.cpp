@@ -6,8 +6,10 @@
 #include "mcdu/links/ehid/ehid_display.h"
 #include "mcdu/links/fsc/fsc_screen.h"
 #include "mcdu/links/screen_model.h"
+#include "mcdu/links/sfs/modSFS.h"
 #include "mcdu/links/state.h"
 #include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
 
 namespace {
 
@@ -34,6 +36,7 @@ void ShowOnUnits() {
     changed = true;
   }
   if (changed || EhidScreenOwed()) {
+    if (settings.SfsComm) SfsScreen();
     EhidScreen();
   }
   FscScreen();

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <numeric>
+#include <utility>
 
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/common/geometry.h"
@@ -13,9 +14,11 @@
 #include "mcdu/guidance/own_plan.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"
+#include "mcdu/links/sfs/modSFS.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/predictions/predictions.h"
 #include "mcdu/state/aircraft.h"
+#include "mcdu/state/cockpit.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/screen.h"
@@ -54,6 +57,12 @@ void DropUnitCommand() {
     side.ScratchText.clear();
 }
 
+void ServeDisplayUnit() {
+  if (!settings.SfsComm) return;
+  if (!std::exchange(cockpit.SfsOpened, true)) SfsInit();
+  SfsKeys();
+}
+
 // A pilot's speed is stored negative; other programs get the plain one.
 void PublishSpeeds() {
   WriteOffsetI(offset::kTransitionAltitude, std::abs(CduData.TransAltHundreds));
@@ -77,6 +86,7 @@ void BackgroundCycle::ThreadTimer_Timer() {
   if (session.StartupDone) PromptForSystem();
   const TimerOff off(timer);
   timer.Interval(kInterval);
+  ServeDisplayUnit();
   platform::RunPending();
   TakeCruisePreselection();
   platform::RunPending();

@@ -92,6 +92,7 @@ frmCDU::frmCDU()
     if (!panel.ResizeGuard) Layout();
   };
   window.onKeyDown = Form_KeyDown;
+  window.onActivate = ReturnFocus;
   window.onClose = ExitProgram;
   SetUsualSize(window);
 }

@@ -72,6 +72,7 @@ void Form_Resize();          // lays the panel out again, after a change of the 
 void RefreshPanel();         // lamps and labels after a change of the state that they show
 void TestFont();             // makes the display font known and lays the panel out with it
 void SetTopMost(bool on);    // above all other windows
+void ReturnFocus();          // to the simulator's window, with the setting FsFocus
 void ToggleTitleBar();       // the panel keeps its size
 void FitPanelProportions();  // as wide as its height wants, at the top left corner of the screen
 void ResetPanelWindow();     // usual size, full brightness, bold screen text; shows the window

@@ -359,6 +359,7 @@ void Dispatch(Key key) {
     key = FromCockpitEncoder(key);
     if (ObeyEncoderCommand(key)) return;
   }
+  ReturnFocus();
   if (ChangeWindow(key) || PressArrowOrExec(key)) return;
   PressFunctionKey(key);
   PressUserKeys(key.code);

@@ -31,6 +31,14 @@ void SetTopMost(bool on) {
   Form_Resize();
 }
 
+void EmbedMainWindow(uint32_t host) {
+  if (labels.MainFields && host != 0) labels.MainFields->Window.Host(host);
+}
+
+void ReturnFocus() {
+  if (settings.FsFocus) platform::BringToForeground(panel.SimWindowHandle);
+}
+
 void ToggleTitleBar() {
   if (!labels.MainFields) return;
   platform::Window& window = labels.MainFields->Window;

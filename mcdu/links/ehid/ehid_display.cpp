@@ -7,6 +7,7 @@
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/links/ehid/state.h"
+#include "mcdu/links/unit_frame.h"
 #include "mcdu/links/unit_text.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/settings.h"
@@ -16,7 +17,7 @@
 namespace {
 
 constexpr char kEscape = 27;
-constexpr int kWhite = 34, kAmber = 38, kLarge = 51;
+constexpr int kWhite = 34, kAmber = 38, kSmall = 50, kLarge = 51;
 // Overfly, entry bracket, degree mark, the four arrows and the entry box; then the two ways to write an escape.
 constexpr std::string_view kSymbols = "y`\xB0}{^$\b|\x1B", kCodes = "@['bacd#\x1B\x1B";
 
@@ -97,5 +98,7 @@ void EhidScreen() {
   if (!cockpit.EhidConnected) return;
   if (ehid.EhidDisplayId != 0) ehid.EhidScreenSent = true;
   AnsiLine("|[2J", 0, 0, 0, 0);
+  for (const FrameRun& run : FrameRuns(FrameFor::ehid))
+    AnsiLine(run.text, run.column, run.line, 0, run.large ? kLarge : kSmall);
   EhidDisplay();
 }

@@ -1,0 +1,143 @@
+#include "dravlink/pipe_channel.h"
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+
+#include "dravlink/packets.h"
+
+namespace dravlink {
+namespace {
+
+using platform::Pipes;
+using Clock = std::chrono::steady_clock;
+using std::chrono::milliseconds;
+
+constexpr size_t LONGEST_PATH = 49, LENGTH_BYTES = 4;
+constexpr int LONGEST_WAIT = 1000;  // ms that a server may hold up a writer
+constexpr milliseconds ROUND{10}, CONNECT_ROUND{20};
+
+}  // namespace
+
+bool CPipeChannel::BuildPipeName(const std::string& host, const std::string& pipeName) {
+  std::string path = "\\\\" + (host.empty() ? "." : host) + "\\pipe\\" + pipeName;
+  if (pipeName.empty() || path.size() > LONGEST_PATH) path.clear();
+  if (path != name) {
+    Close();
+    name = path;
+  }
+  return !name.empty();
+}
+
+bool CPipeChannel::ConnectPipe() {
+  return Opened(LONGEST_WAIT) != nullptr;
+}
+
+void CPipeChannel::StartConnecting(int ms) {
+  if (name.empty()) return;
+  if (!connectThread.joinable()) {
+    connectThread = std::thread([this] {
+      while (!stop && !Opened(0)) std::this_thread::sleep_for(CONNECT_ROUND);
+    });
+  }
+  const auto end = Clock::now() + milliseconds(ms);
+  while (!Opened(0) && Clock::now() < end) std::this_thread::sleep_for(ROUND);
+}
+
+bool CPipeChannel::WritePipe(std::string_view payload) {
+  if (!connected) return true;
+  std::string message;
+  for (size_t byte = 0; byte < LENGTH_BYTES; ++byte) message += static_cast<char>(payload.size() >> 8 * byte);
+  message += payload;
+
+  const std::lock_guard lock(writeLock);
+  for (int attempt = 0; attempt < 2; ++attempt) {
+    const Connection connection = Opened(gaveUp ? 0 : LONGEST_WAIT);
+    if (!connection) return false;
+    const Pipes result = connection->Write(message.data(), message.size(), LONGEST_WAIT);
+    if (result == Pipes::done) return true;
+    Drop(connection);  // half a message may stand in it
+    if (result == Pipes::timeout) {
+      gaveUp = true;
+      break;
+    }
+  }
+  return false;
+}
+
+std::optional<std::string> CPipeChannel::ReadPipe(int ms) {
+  if (auto message = TakeMessage()) return message;
+  // A connection that a writer has dropped is read to its end first: keys may wait in it.
+  if (!reading && connected) reading = Opened(0);
+  std::array<char, LONGEST_PAYLOAD> bytes;
+  size_t got = 0;
+  if (!reading || reading->Read(bytes.data(), bytes.size(), got, ms) == Pipes::broken) {
+    if (reading) Drop(reading);
+    reading.reset();
+    received.clear();
+    toSkip = 0;
+    std::this_thread::sleep_for(ROUND);
+    return {};
+  }
+  received.append(bytes.data(), got);
+  return TakeMessage();
+}
+
+std::optional<std::string> CPipeChannel::TakeMessage() {
+  while (true) {
+    const size_t skipped = std::min(toSkip, received.size());
+    received.erase(0, skipped);
+    toSkip -= skipped;
+    if (received.size() < LENGTH_BYTES) return {};
+    size_t length = 0;
+    for (size_t byte = 0; byte < LENGTH_BYTES; ++byte)
+      length |= size_t{static_cast<uint8_t>(received[byte])} << 8 * byte;
+    if (length > LONGEST_PAYLOAD) {
+      toSkip = LENGTH_BYTES + length;
+      continue;
+    }
+    if (received.size() < LENGTH_BYTES + length) return {};
+    std::string message = received.substr(LENGTH_BYTES, length);
+    received.erase(0, LENGTH_BYTES + length);
+    return message;
+  }
+}
+
+CPipeChannel::Connection CPipeChannel::Opened(int busyMs) {
+  const auto end = Clock::now() + milliseconds(busyMs);
+  while (true) {
+    std::unique_lock lock(openLock);
+    if (pipe) return pipe;
+    const Connection fresh = std::make_shared<platform::Pipe>();
+    const Pipes result = fresh->Open(name);
+    if (result == Pipes::done) {
+      connected = true;
+      gaveUp = false;
+      return pipe = fresh;
+    }
+    if (result != Pipes::busy || busyMs == 0) return nullptr;
+    if (Clock::now() >= end) {
+      gaveUp = true;
+      return nullptr;
+    }
+    lock.unlock();
+    std::this_thread::sleep_for(ROUND);
+  }
+}
+
+void CPipeChannel::Drop(const Connection& broken) {
+  broken->Break();
+  const std::lock_guard lock(openLock);
+  if (pipe == broken) pipe.reset();
+}
+
+void CPipeChannel::Close() {
+  stop = true;
+  if (connectThread.joinable()) connectThread.join();
+  stop = connected = gaveUp = false;
+  pipe = reading = nullptr;
+  received.clear();
+  toSkip = 0;
+}
+
+}  // namespace dravlink

@@ -1,0 +1,102 @@
+#include "dravlink/sender.h"
+
+#include <algorithm>
+#include <functional>
+
+namespace dravlink {
+namespace {
+
+constexpr char SECTION[] = "send etiquette";
+constexpr int USUAL_INTERVAL = 2000, SHORTEST_WAIT = 10;  // ms
+constexpr uint32_t ENOUGH_ECHOES = 2;
+
+uint32_t ThreadId() {
+  return static_cast<uint32_t>(std::hash<std::thread::id>()(std::this_thread::get_id()));
+}
+
+}  // namespace
+
+Sender::Sender(const IniFile& ini, CServerLink& link, MainLog& log)
+    : link(link),
+      log(log),
+      ResendEnabled(ini.Number(SECTION, "ResendEnabled", 0) != 0),
+      ResendInterval(ini.Number(SECTION, "ResendInterval", USUAL_INTERVAL)) {}
+
+void Sender::Start() {
+  running = true;
+  if (ResendEnabled) thread = std::thread([this] { SenderThread(); });
+}
+
+void Sender::Stop() {
+  running = false;
+  if (thread.joinable()) {
+    SenderWake.Set();
+    thread.join();
+  }
+  const std::lock_guard lock(MapLock);
+  PendingPackets.clear();
+}
+
+void Sender::Apply(const DisplayPacket& packet) {
+  const std::string payload = Payload(packet);
+  log.LogMain("Apply Wait[", ThreadId(), "]\n");
+  std::unique_lock lock(MapLock);
+  log.LogMain("Apply Entered[", ThreadId(), "]\n");
+  if (!ResendEnabled) {
+    link.SendMessage(payload);
+    return log.LogMain("Apply Left[", ThreadId(), "]\n");
+  }
+  PendingPackets[*KeyOf(payload)] = {payload, Clock::now()};
+  log.LogMain("Apply Left\n");
+  lock.unlock();
+  SenderWake.Set();
+}
+
+void Sender::ClearScreen(bool flag) {
+  const std::lock_guard lock(MapLock);
+  PendingPackets.clear();
+  link.SendMessage(Payload(Control::clearScreen, flag));
+}
+
+void Sender::CountEcho(const PacketKey& key) {
+  if (!ResendEnabled) return;
+  log.LogMain("\t\tRECV:WAIT.\n");
+  const std::lock_guard lock(MapLock);
+  log.LogMain("\t\tRECV:ENTER.\n");
+  if (const auto found = PendingPackets.find(key); found != PendingPackets.end()) ++found->second.echoes;
+  log.LogMain("\t\tRECV:LEFT.\n");
+}
+
+void Sender::SenderThread() {
+  bool busy = false;
+  while (running) {
+    SenderWake.Wait(busy ? SHORTEST_WAIT : std::max(ResendInterval, SHORTEST_WAIT));
+    if (!running) return;
+    log.LogMain("\tSender: tries...\n");
+    const std::unique_lock lock(MapLock, std::try_to_lock);
+    busy = !lock;
+    if (busy) {
+      log.LogMain("sync busy.\n");
+      continue;
+    }
+    log.LogMain("\tSender: Enter.\n");
+    SenderPass();
+    log.LogMain("\tSender:left.\n");
+  }
+}
+
+void Sender::SenderPass() {
+  if (PendingPackets.empty()) return log.LogMain("\t\tSender: nothing to do.\n");
+  const auto oldest = Clock::now() - std::chrono::milliseconds(ResendInterval);
+  std::erase_if(PendingPackets, [oldest](const auto& entry) {
+    const Pending& packet = entry.second;
+    return packet.sent && (packet.queued <= oldest || packet.echoes >= ENOUGH_ECHOES);
+  });
+  for (auto& [key, packet] : PendingPackets) {
+    if (!running) return;
+    link.SendMessage(packet.payload);
+    packet.sent = true;
+  }
+}
+
+}  // namespace dravlink
