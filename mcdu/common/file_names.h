@@ -1,9 +1,12 @@
 // Names from outside that become part of a path.
 #pragma once
 
+#include <algorithm>
 #include <string_view>
 
-// It names a file and cannot lead out of its folder.
+// It names one file that is not hidden, and cannot lead out of its folder.
 inline bool IsPlainFileName(std::string_view name) {
-  return !name.empty() && name.find_first_of("/\\:") == name.npos && name.find("..") == name.npos;
+  const auto isControl = [](unsigned char c) { return c < ' ' || c == 127; };
+  return !name.empty() && name.front() != '.' && name.find_first_of("/\\:*?") == name.npos &&
+         name.find("..") == name.npos && std::ranges::none_of(name, isControl);
 }

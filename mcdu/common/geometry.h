@@ -8,6 +8,10 @@ double Norm360(double angle);
 float AngleDiff(double a, double b);  // a - b in [-180, 180], positive when a lies clockwise of b
 int TurnAngle(double a, double b);    // angle between two courses, whole degrees; negative when it spans north
 
+inline bool IsOnGlobe(double lat, double lon) {  // for positions from files; what is no number is not
+  return lat >= -90 && lat <= 90 && lon >= -180 && lon <= 180;
+}
+
 double GCDistance(double lat1, double lon1, double lat2, double lon2);     // great circle; 0 below about 0.15 NM
 double RhumbDistance(double lat1, double lon1, double lat2, double lon2);  // rhumb line; not across the date line
 

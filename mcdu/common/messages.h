@@ -5,6 +5,9 @@
 constexpr char kNotAllowed[] = "NOT ALLOWED", kInvalidEntry[] = "INVALID ENTRY", kOutOfRange[] = "ENTRY OUT OF RANGE",
                kNotInDatabase[] = "NOT IN DATABASE", kAirwayInvalid[] = "AWY/WPT INVALID";
 
+// Over the screen, by ShowError.
+constexpr char kErrorSavingPlan[] = "ERROR SAVING FP";
+
 // The numbered messages of AddMsg and RemoveMsg. panel/messages.cpp has their texts.
 namespace msg {
 constexpr int kNotInDataBase = 1, kRouteNotFound = 2, kNoActiveRoute = 3, kPositionUncertainty = 4,

@@ -92,10 +92,7 @@ void SetDest(int navaid, KeptLegs kept) {
   const NavaidRec airport = navdata.Navaids[navaid];
   exec(Exec::begin);  // first, so that ERASE brings the old destination back
   ForgetArrival();
-  SetData.DestIcao = airport.Ident.Trim();
-  SetData.DestLat = airport.Lat;
-  SetData.DestLon = airport.Lon;
-  SetData.DestElevation = airport.Elevation < 0 ? 1.0 : airport.Elevation;
+  SetDestinationFrom(airport);
   EndPlanAt(airport, kept);
   if (kept == KeptLegs::none) GoStraightThere();
   if (!plan.SecondaryShown) {
@@ -110,6 +107,20 @@ void SetDest(int navaid, KeptLegs kept) {
   side.ScratchText = "";
   if (!side.ShowSecondary) UpdateGuidance(0);
   if (side.CurrentPage == "LEGS") ShowPage("LEGS");
+}
+
+void SetOriginFrom(const NavaidRec& airport) {
+  SetData.OrigIcao = airport.Ident.Trim();
+  SetData.OrigLat = airport.Lat;
+  SetData.OrigLon = airport.Lon;
+  SetData.OrigElevation = airport.Elevation < 0 ? 1.0 : airport.Elevation;
+}
+
+void SetDestinationFrom(const NavaidRec& airport) {
+  SetData.DestIcao = airport.Ident.Trim();
+  SetData.DestLat = airport.Lat;
+  SetData.DestLon = airport.Lon;
+  SetData.DestElevation = airport.Elevation < 0 ? 1.0 : airport.Elevation;
 }
 
 void SetAlternate(int navaid) {

@@ -1,6 +1,8 @@
 // A new destination or alternate, and a plan begun afresh.
 #pragma once
 
+#include "mcdu/state/records.h"
+
 // What stays of the plan. With the first two, in flight, the active leg stays in any case.
 enum class KeptLegs {
   upToArrival,   // the way to the old destination's STAR or approach
@@ -11,6 +13,10 @@ enum class KeptLegs {
 // Makes an airport the destination and ends the plan there, behind a discontinuity. Begins the modification itself. An
 // index that is no entry of Navaids changes nothing.
 void SetDest(int navaid, KeptLegs kept = KeptLegs::upToArrival);
+
+// Ident, position and elevation of that end of the flight, and nothing else.
+void SetOriginFrom(const NavaidRec& airport);
+void SetDestinationFrom(const NavaidRec& airport);
 
 void SetAlternate(int navaid);  // 0 = none. The route to another alternate goes
 int AlternateAirport();         // its index in Navaids; 0: none, or the database does not have it

@@ -208,3 +208,9 @@ int FindAirport(std::string_view icao) {
     if (navdata.Navaids[i].Ident == icao) return i;
   return 0;
 }
+
+int FindFirstRecord(std::string_view ident) {
+  for (int i = 1; i <= navdata.Navaids.Last(); ++i)
+    if (navdata.Navaids[i].Ident == ident) return i;
+  return 0;
+}

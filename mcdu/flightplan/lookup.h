@@ -26,7 +26,8 @@ void FindProcNavs(std::string_view ident, int mode, std::string_view kinds);
 // Sets LookupRefLat, LookupRefLon to the airport that FindProcNavs works around.
 void LookAroundProcAirport();
 
-int FindAirport(std::string_view icao);  // index in navdata.Navaids; 0: the database does not have it
+int FindAirport(std::string_view icao);       // index in navdata.Navaids; 0: the database does not have it
+int FindFirstRecord(std::string_view ident);  // the same for the first record of any kind
 
 // A published holding, as an "HLD" record codes it.
 struct PublishedHold {

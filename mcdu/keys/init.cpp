@@ -89,10 +89,7 @@ void EnterCruise() {
 void TakeOrigin(const NavaidRec& airport) {
   BeginFlight();
   predictions.PrevRunDist = 0;
-  SetData.OrigIcao = airport.Ident.Trim();
-  SetData.OrigLat = airport.Lat;
-  SetData.OrigLon = airport.Lon;
-  SetData.OrigElevation = airport.Elevation < 0 ? 1.0 : airport.Elevation;
+  SetOriginFrom(airport);
 }
 
 void TakeDestination(int airport) {

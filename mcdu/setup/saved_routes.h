@@ -1,0 +1,36 @@
+// The company routes that the pilot has saved, in the folder "routes": whole plans ("EDDFLSZH1.cfp") and the fixes of a
+// route as text ("EDDF-LSZH.sbp"). A route's name begins with its origin and its destination.
+//
+// A load replaces the plan on display, without a modification. When it fails it answers the pilot ("NOT ALLOWED" for a
+// name that is no plain file name, "ROUTE NOT FOUND" for a missing or damaged file) and changes nothing else. No load
+// shows a page.
+#pragma once
+
+#include <cstddef>
+#include <string>
+
+constexpr size_t kShortestRouteName = 8;
+
+// Fills routes.CoRouteList with the routes to the destination, else from the origin, else with the scratchpad's text in
+// their names. Empties the scratchpad and shows CORTES, or the given page when no route fits.
+void ShowSavedRoutes(const std::string& pageWithout);
+
+// What a name loads that has only a text file.
+enum class TextRoute { whole, airportsOnly };
+
+// Loads the plan of that name, else the first one between its airports, else their text file. Empties the scratchpad.
+bool LoadRouteByName(const std::string& name, TextRoute part = TextRoute::whole);
+bool LoadListedRoute(int entry);  // the same for the file behind that entry of routes.CoRouteList
+
+// The file of exactly the name in SetData.CoRouteName. The name stays, and with a text file the airports too.
+enum class Loaded { nothing, planFile, textFile };
+Loaded LoadNamedRoute();
+
+// A route that has no plan file yet takes the scratchpad's entry as its name, when that begins like the text shown.
+// false: this is no such case, and nothing has changed.
+bool RenameRoute(const std::string& shown);
+
+// Writes the plan on display under SetData.CoRouteName. false: the pilot has been told, and an older file stands.
+bool SaveNamedRoute();
+
+void AnswerRouteNotFound();  // the message takes the place of the entry

@@ -1,0 +1,61 @@
+#include "mcdu/setup/text_route.h"
+
+#include <algorithm>
+
+#include "mcdu/common/fields.h"
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/magvar.h"
+#include "mcdu/common/numbers.h"
+#include "mcdu/common/record_files.h"
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
+#include "platform/files.h"
+
+namespace {
+
+// Empty beyond the last one, which ExtractColon would repeat.
+std::string Field(const std::string& line, int n) {
+  return n > std::ranges::count(line, ':') + 1 ? "" : ExtractColon(line, n);
+}
+
+std::string FixLine(const std::string& ident, double lat, double lon) {
+  return "I:" + ident + ":" + Format(lat, "0.000000") + ":" + Format(lon, "0.000000") + ":0:0:0\r\n";
+}
+
+}  // namespace
+
+std::optional<TextRouteFile> ReadTextRoute(const std::string& path) {
+  platform::TextIn file;
+  std::string line;
+  if (!file.Open(path) || !file.Line(line)) return std::nullopt;
+  TextRouteFile route;
+  while (file.Line(line)) {
+    LegRec leg = ClearedLeg();
+    leg.Ident = Field(line, 2);
+    if (leg.Ident.Blank() || leg.Ident.First() == 0) continue;
+    leg.Type = Field(line, 1);
+    leg.Lat = Val(Field(line, 3));
+    leg.Lon = Val(Field(line, 4));
+    if (!IsOnGlobe(leg.Lat, leg.Lon)) return std::nullopt;
+    leg.MagVar = GetMagVar(leg.Lat, leg.Lon);
+    leg.Code = kLegFromDatabase;
+    if (const double altitude = Val(Field(line, 6)); altitude > 0) Assign(route.CruiseAlt, altitude);
+    if (leg.Lat != 0 || leg.Lon != 0) route.Fixes.push_back(leg);
+  }
+  if (route.Fixes.empty()) return std::nullopt;
+  return route;
+}
+
+bool WriteTextRoute(const std::string& path) {
+  const std::string origin = SetData.OrigIcao.Str(), destination = SetData.DestIcao.Str();
+  std::string last = FixLine(origin, SetData.OrigLat, SetData.OrigLon);
+  std::string text = origin + ":" + destination + ":400\r\n" + last;
+  for (const LegRec& leg : plan.FlightLegs) {
+    if (!HasPosition(leg)) continue;
+    last = FixLine(leg.Ident.Str(), leg.Lat, leg.Lon);
+    text += last;
+  }
+  const std::string end = FixLine(destination, SetData.DestLat, SetData.DestLon);
+  return WriteBytes(path, end == last ? text : text + end);
+}
