@@ -340,7 +340,7 @@ TEST_F(Revisions, AirwayChoicesAreListedAndPublishedOnRequest) {
   EXPECT_EQ(side.CurrentPage, "ROUTE");
 }
 
-// Any keys but those that end a modification, as some of SID and STAR do too.
+// Any keys but those that end a modification.
 TEST_F(Revisions, EraseUndoesAnyEditsOfThesePages) {
   const std::vector<std::string> typed{"",    "",     "",     "UZ669", "DKB", "UM867",
                                        "STO", "LHBP", "EDDM", "/4",    "2",   "UM867/LNZ"};
@@ -359,9 +359,10 @@ TEST_F(Revisions, EraseUndoesAnyEditsOfThesePages) {
     const std::string before = Flight();
     exec(Exec::begin);
     for (size_t edit = any(25); edit > 0; --edit) {
+      if (!Contains("LEGS LRORIG LRDEST LRWPT LRPPOS HOLD AIRWAY ALTERN SELWPT", side.CurrentPage)) ShowPage("LEGS");
       const std::string page = side.CurrentPage, key = (any(2) ? "L" : "R") + std::to_string(1 + any(6));
       const bool confirms = (key == "R6" && page != "AIRWAY") || (key == "L4" && page == "LRWPT");
-      if (confirms || page == "SID" || page == "STAR" || (key == "L6" && page == "LEGS")) continue;
+      if (confirms || (key == "L6" && page == "LEGS")) continue;
       Give(typed[any(typed.size())], key);
       if (any(3) == 0) UpdateGuidance(0);
     }
