@@ -8,6 +8,7 @@
 #include <set>
 #include <vector>
 
+#include "mcdu/common/fields.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/unit.h"
@@ -482,6 +483,95 @@ TEST_F(FlownProcedure, EveryKindOfLegInAnApproach) {
   EXPECT_NEAR(Passing("DM261").altitude, 4000, 300);
   EXPECT_LT(Distance(track.back().place, Fix("RW26L")), 1.5);
   EXPECT_NEAR(track.back().time, predicted, 180);
+}
+
+TEST_F(FlownProcedure, FromTheChoiceOfTheRunwayToTheSecondLanding) {
+  const auto press = [this](std::initializer_list<const char*> keys) {
+    for (const char* key : keys) Press(key);
+  };
+  const auto names = [this](int first) {
+    std::string text;
+    for (int line = first; line <= 5; ++line) text += PadText(Left(line), 1);
+    return text;
+  };
+  const auto scrollToLine3 = [this](const char* text) {
+    for (int i = 0; i < 40 && !Left(3).starts_with(text); ++i) Press("DOWN");
+  };
+  const auto nav1 = [this] { return server->Get<uint16_t>(0x0350); };
+  Initialise("330");
+  press({"F-PLN", "L1", "L1"});
+  EXPECT_EQ(names(2), "{07L{25R{07C{25C");
+  Press("L4"), Pass(1);
+  EXPECT_EQ(nav1(), 0x1155);
+  EXPECT_EQ(names(2), "{ANEK1D{SULU1D{SULU1F");
+  press({"L3", "R6"});
+  EXPECT_EQ(Left(1), "EDDF07C");
+  ASSERT_EQ(Plan(), "(1200) DF701 SULUS --- LOWW ");
+
+  press({"L4", "R5"});
+  Enter("UL9", "L1");
+  EXPECT_EQ(Scratchpad(), "NOT IN DATABASE");
+  Press("CLR");
+  Enter("UZ669", "L1"), Enter("DKB", "R1"), Enter("UM867", "L2"), Enter("ABLOM", "R2");
+  press({"R6", "R6"});
+  const std::string route = "(1200) DF701 SULUS WUR OSPUL DKB WLD OTT CHIEM SBG MATIG LNZ ABLOM ";
+  ASSERT_EQ(Plan(), route + "--- LOWW ");
+
+  press({"L6", "R1"});
+  EXPECT_EQ(names(3), "{ILS11{ILS16{ILS29");
+  press({"L4", "L2", "L3", "R6"});
+  ASSERT_EQ(Plan(), route + "--- STO WW611 WW612 RW16 LOWW16 ");
+  press({"L6", "R1", "NEXT PAGE"});
+  EXPECT_EQ(names(3) + Left(5), "{MABO1W{VLM1W NO STAR");
+  press({"L3", "R6"});
+  ASSERT_EQ(Plan(), route + "--- ABLOM MABOD NERDU STO WW611 WW612 RW16 LOWW16 ");
+  scrollToLine3("---F-PLN");
+  press({"CLR", "L3"});
+  ASSERT_EQ(Plan(), route + "MABOD NERDU STO WW611 WW612 RW16 LOWW16 ");
+
+  scrollToLine3("NERDU");
+  press({"L3", "L3"});
+  EXPECT_THAT(Left(1) + Left(2) + Left(3), testing::MatchesRegex(" *110. *L *1.0/.*")) << Screen();
+  Enter("/4", "L3");
+  EXPECT_EQ(Left(3), " ---/4.0");
+  press({"R6", "F-PLN", "L6", "L5", "L2", "R6", "L6"});
+  EXPECT_EQ(SetData.AltnIcao, "LHBP");
+  const std::string planned = Plan();
+  press({"L6", "L4"});
+  EXPECT_EQ(Plan(), "LHBP ");
+  Press("L6");
+  ASSERT_EQ(Plan(), planned);
+  EXPECT_EQ(flight.HoldData.LegDistance, 4);
+  ExpectListed({"NERDU", "HOLD L", "LOWW16", "(2000)", "SNU", "HOLD AT"});
+
+  TakeOff();
+  FlyUntil([] { return flight.HoldData.Active; });
+  EXPECT_NEAR(standIn->Altitude(), 10000, 500);
+  press({"F-PLN", "L3"});
+  EXPECT_THAT(Screen(), testing::HasSubstr("ACTIVE HOLD"));
+  Press("R6");
+  FlyTo("STO");
+  EXPECT_EQ(nav1(), 0x1130);
+  FlyUntil([&] { return standIn->Altitude() < 1200; }, 30);
+  EXPECT_EQ(ActiveIdent(), "RW16");
+
+  server->Put<uint16_t>(0x48F2, 6);  // thrust levers to the stop
+  FlyUntil([] { return flight.HoldData.Active; }, 20);
+  EXPECT_NEAR(standIn->Altitude(), 5000, 50);
+  Press("F-PLN");
+  EXPECT_EQ(Left(3) + Right(3), "HOLD REXIT*") << Screen();
+  press({"L6", "R1", "L3", "R6"});
+  FlyUntil([] { return flight.HoldData.Phase == 4; }, 10);
+  EXPECT_EQ(Plan(SetData.ActiveLeg), "SNU --- WW811 WW812 RW11 LOWW11 ");
+  EXPECT_EQ(flight.FlightPhase, 5);
+
+  press({"F-PLN", "R3"});
+  FlyUntil([] { return ActiveIdent() == "WW812"; }, 30);
+  EXPECT_EQ(flight.FlightPhase, 4);
+  EXPECT_EQ(nav1(), 0x1030);
+  FlyUntil([&] { return standIn->OnGround(); }, 10);
+  EXPECT_LT(Distance(track.back().place, Fix("RW11")), 1.5);
+  EXPECT_THAT(phases, ElementsAre(1, 2, 3, 4, 5, 4));
 }
 
 struct Region {

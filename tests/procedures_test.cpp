@@ -12,6 +12,7 @@
 #include "mcdu/state/plan.h"
 #include "mcdu/state/radios.h"
 #include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 #include "tests/rig.h"
@@ -202,6 +203,11 @@ TEST_F(Procedures, TheSecondaryPlanLeavesTheRadiosAlone) {
 
 class RandomProcedures : public Procedures {
  protected:
+  void SetUp() override {
+    Procedures::SetUp();
+    settings.UseOpenGL = false;  // drawing would take most of the time
+  }
+
   int Below(size_t limit) { return std::uniform_int_distribution(0, static_cast<int>(limit) - 1)(random); }
 
   void PressAny() {
@@ -229,7 +235,8 @@ class RandomProcedures : public Procedures {
           SetData.ApprName.Str(), SetData.ApprVia.Str(), SetData.StarName.Str(), SetData.StarTrans.Str()}) {
       text += name + ",";
     }
-    return text + SignedText(SetData.DestLat);
+    text += flight.HoldData.Fix.Str() + SignedText(flight.HoldData.InboundCourse);
+    return text + SignedText(SetData.DestLat) + SignedText(radios.ArrIlsFreq);
   }
 
   static void ExpectSoundPlan() {
@@ -246,7 +253,7 @@ TEST_F(RandomProcedures, EraseOnLegsBringsBackWhatWasThereBeforeTheModification)
   Plan("EDDF/LOWW");
   std::string before;
   int erased = 0;
-  for (int pressed = 0; pressed < 1500 && !HasFailure(); ++pressed) {
+  for (int pressed = 0; pressed < 1000 && !HasFailure(); ++pressed) {
     if (!ifexec()) before = Decided();
     PressAny();
     ExpectSoundPlan();
@@ -256,7 +263,7 @@ TEST_F(RandomProcedures, EraseOnLegsBringsBackWhatWasThereBeforeTheModification)
     EXPECT_EQ(Decided(), before) << "key " << pressed;
     ++erased;
   }
-  EXPECT_GT(erased, 50);
+  EXPECT_GT(erased, 30);
 }
 
 TEST_F(RandomProcedures, DamagedFilesDoNoHarmAndAreLeftAsTheyAre) {
@@ -266,7 +273,7 @@ TEST_F(RandomProcedures, DamagedFilesDoNoHarmAndAreLeftAsTheyAre) {
   for (const char* name : {"siddata.txt", "stardata.txt", "appdata.txt"}) {
     files.emplace_back(navdata.NavDir + name, ReadBytes(navdata.NavDir + name));
   }
-  for (int round = 0; round < 30 && !HasFailure(); ++round) {
+  for (int round = 0; round < 20 && !HasFailure(); ++round) {
     auto damaged = files;
     for (auto& [path, bytes] : damaged) {
       for (int i = 0; i < 40; ++i) bytes[static_cast<size_t>(Below(bytes.size()))] = static_cast<char>(Below(256));

@@ -13,13 +13,10 @@
 #include "mcdu/labels/markup.h"
 #include "mcdu/labels/state.h"
 #include "mcdu/lifecycle/program.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/panel/cycles.h"
 #include "mcdu/panel/frmCDU.h"
-#include "mcdu/routes/procedures.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/side.h"
-#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/process.h"
@@ -154,18 +151,13 @@ void Unit::Enter(const std::string& text, const std::string& lineKey) {
 }
 
 void Unit::Departures() {
-  pages.ProcScroll = 0;
-  pages.SidRwyView = true;
-  PreloadSID();
+  ShowPage("LRORIG");
+  Press("L1");
 }
 
 void Unit::Arrivals() {
-  pages.ProcScroll = 0;
-  pages.StarApprView = true;
-  SetData.ApprViaChosen = false;
-  preloadSTAR();
-  PreloadAPP();
-  ShowPage("STAR");
+  ShowPage("LRDEST");
+  Press("R1");
 }
 
 void Unit::Choose(const std::string& name) {
