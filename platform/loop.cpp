@@ -28,6 +28,7 @@ constexpr double MAIN_LOOP_WAIT = 0.01;     // seconds; how late the condition o
 
 EventSource* source = nullptr;
 int holds = 0;  // living EventsHeld
+int depth = 0;  // RunEvents under way
 std::function<void(const std::exception&)> onFailure;
 
 using Timers = std::vector<std::shared_ptr<Timer::State>>;
@@ -67,6 +68,10 @@ void RunDueTimers() {
 }
 
 void RunEvents() {
+  struct Level {
+    Level() { ++depth; }
+    ~Level() { --depth; }
+  } const level;
   while (source && Guarded([] { return source->Handle(); })) {
   }
   RunDueTimers();
@@ -101,6 +106,10 @@ bool Timer::Enabled() const {
 
 void RunPending() {
   if (holds == 0) RunEvents();
+}
+
+int EventDepth() {
+  return depth;
 }
 
 void WaitEvent(double seconds) {

@@ -31,6 +31,9 @@ class Timer {
 // at most once; then paints what changed. Returns at once when nothing waits. May be called in any handler.
 void RunPending();
 
+// How many runs of events enclose the caller: a handler that runs in the pause of another one is a level deeper.
+int EventDepth();
+
 // Sleeps until an event comes, a timer falls due or the time is over, 1 ms at least; runs nothing.
 // A loop that reads the clock must wait in each round: by hand, time moves only here, in Hold and in Run.
 void WaitEvent(double seconds);
