@@ -116,6 +116,7 @@ void Aircraft::Pass(double seconds) {
     for (double left = seconds * rate; left > 1e-6; left -= STEP) Step(std::min(left, STEP));
   }
   WriteState();
+  WritePanel();
 }
 
 void Aircraft::Step(double seconds) {
@@ -160,8 +161,11 @@ bool Aircraft::Pushed() const {
 Aircraft::Targets Aircraft::ReadTargets() const {
   Targets targets;
   if (familyAutopilot) {
-    const int track = offsets.Get<uint16_t>(0x0528);  // magnetic, tenths of a degree
-    targets.speed = offsets.Get<int16_t>(0x0520);
+    const int track = offsets.Get<uint16_t>(0x0528);     // magnetic, tenths of a degree
+    const int selected = offsets.Get<uint16_t>(0x04E0);  // knots, or Mach x 100 below 100
+    targets.speed = SpeedManaged()   ? offsets.Get<int16_t>(0x0520)
+                    : selected < 100 ? selected * 10
+                                     : std::min(selected, 400);
     targets.altitude = offsets.Get<int16_t>(0x0522) * 10.0;
     targets.vertSpeed = offsets.Get<int16_t>(0x0524);
     targets.heading = track == 0 ? -1 : Turned(track / 10.0 + variation);
@@ -174,6 +178,23 @@ Aircraft::Targets Aircraft::ReadTargets() const {
   if (targets.vertSpeed == 0) targets.vertSpeed = 8000;
   targets.heading = steered ? Turned(offsets.Get<uint32_t>(0x07CC) * 360 / 65536.0 + variation) : -1;
   return targets;
+}
+
+bool Aircraft::SpeedManaged() const {
+  return (offsets.Get<uint16_t>(0x04F0) & 0x2000) != 0;
+}
+
+// The windows of the autopilot panel show what the aircraft is aiming at.
+void Aircraft::WritePanel() {
+  const Targets targets = ReadTargets();
+  const bool mach = targets.speed > 400;
+  const double hundredths = mach ? targets.speed / 10 : MachOf(targets.speed, altitude) * 100;
+  if (SpeedManaged() || !familyAutopilot) offsets.Put(0x04E0, Rounded<uint16_t>(mach ? hundredths : targets.speed));
+  offsets.Put(0x04E2, Rounded<uint16_t>(Turned((targets.heading < 0 ? heading : targets.heading) - variation)));
+  offsets.Put(0x04E4, Rounded<uint16_t>(std::max(targets.altitude, 0.0) / 100));
+  offsets.Put(0x04E8, Rounded<uint16_t>(hundredths));
+  // The simulator's own autopilot takes its target from this word.
+  if (familyAutopilot) offsets.Put(0x07F2, Rounded<int16_t>(onGround ? 0 : WantedVertSpeed(targets)));
 }
 
 void Aircraft::Roll(double seconds) {

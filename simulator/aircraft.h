@@ -70,6 +70,8 @@ class Aircraft {
   void MoveLevers(double seconds);
   void TakePosition();
   void WriteState();
+  void WritePanel();
+  bool SpeedManaged() const;  // else the family's autopilot flies the speed of its panel
 
   double Ground() const;  // ft
   double Fuel() const;    // pounds

@@ -237,6 +237,116 @@ TEST_F(Flight, FollowsThePlanFromRunwayToRunway) {
   EXPECT_LT(Distance(track.back().place, Fix("LOWW")), 1.5);
 }
 
+TEST_F(Flight, FliesWhatThePerformancePagesSay) {
+  const auto word = [this](uint32_t offset) { return server->Get<int16_t>(offset); };
+  const auto speedAt = [&](double altitude) {
+    const double side = standIn->Altitude() < altitude ? 1 : -1;
+    FlyUntil([&] { return side * (standIn->Altitude() - altitude) > 0; });
+    return word(0x0520);
+  };
+  const auto enter = [this](std::initializer_list<std::pair<const char*, const char*>> entries) {
+    for (const auto& [text, key] : entries) Enter(text, key);
+    Pass(1);
+  };
+  Initialise("350");
+  EnterRoute({"SULUS", "OSPUL", "DKB", "OTT", "SBG"});
+  Press("EXEC");
+  Form_KeyDown('A', 4);
+
+  Press("INIT");
+  Press("NEXT PAGE");
+  enter({{"112/28", "R1"}, {"15", "R2"}, {"0.5", "L1"}, {"/5", "L3"}, {"/0045", "L5"}, {"-20", "R6"}});
+  EXPECT_NEAR(aircraft.FuelOnBoard, 15000, 10);
+
+  Press("PERF");
+  enter({{"2/1.5UP", "R3"},
+         {"", "L1"},
+         {"", "L1"},
+         {"", "L2"},
+         {"", "L2"},
+         {"140", "L3"},
+         {"1864/2864", "L5"},
+         {"50", "R4"}});
+  EXPECT_EQ(Left(1) + " " + Left(2), "129 132");
+  EXPECT_EQ(CduData.TripWind, -20);
+  enter({{"", "R6"}, {"300", "L4"}});
+  Pass(3);
+  EXPECT_EQ(Left(4), "300");
+  enter({{"", "R6"}, {".74", "L4"}, {"", "R6"}, {"260", "L4"}});
+  enter({{"", "R6"}, {"1000", "L1"}, {"15", "L2"}, {"290/20", "L3"}, {"850", "R2"}, {"145", "L5"}});
+  EXPECT_EQ(Left(4), "FL115");
+  EXPECT_EQ(word(0x5564), 20085);
+
+  Press("F-PLN");
+  Press("R" + LineOf("SULUS"));
+  enter({{"230/8000", "L2"}, {"FL120", "R3"}, {"", "L6"}, {"", "EXEC"}});
+  Press("RAD NAV");
+  enter({{"TAU", "L1"}, {"CHA", "R1"}, {"IFCW", "L3"}, {"MTR", "L5"}});
+
+  TakeOff();
+  EXPECT_EQ(speedAt(2500), 150);
+  EXPECT_EQ(speedAt(7000), 230);
+  EXPECT_EQ(word(0x5494), 0x1670);
+  EXPECT_EQ(word(0x0350), 0x1175);
+  EXPECT_EQ(speedAt(15000), 300);
+  EXPECT_EQ(speedAt(33000), Whole(CduData.ClbMach * 1000));
+  FlyUntil([] { return flight.FlightPhase == 2; });
+  Pass(1);
+  EXPECT_EQ(word(0x0520), 740);
+  Press("PROG");
+  Enter("370", "L1");
+  FlyUntil([&] { return standIn->Altitude() > 36900; }, 5);
+  const int fuelAtVienna = predictions.LegFuel[predictions.LegFuel.Last()];
+
+  FlyUntil([] { return flight.FlightPhase == 3; });
+  EXPECT_EQ(speedAt(20000), 260);
+  EXPECT_EQ(speedAt(9000), 250);
+  Press("PERF");
+  Press("L6");
+  Press("L6");
+  EXPECT_EQ(speedAt(8700), 226);
+  EXPECT_EQ(speedAt(1800), 145);
+  const std::string approach = Plan(SetData.ActiveLeg);
+
+  server->Put<uint8_t>(0x48F2, 6);
+  Pass(0.5);
+  server->Put<uint8_t>(0x48F2, 4);
+  Press("PERF");
+  EXPECT_EQ(Title(), "GO AROUND");
+  FlyUntil([] { return flight.HoldData.Active; }, 10);
+  FlyUntil([&] { return Left(6).ends_with("APPR PHASE"); }, 5);
+  Press("L6");
+  Press("L6");
+  EXPECT_EQ(Plan(), approach);
+  FlyUntil([&] { return standIn->OnGround(); }, 20);
+  EXPECT_LT(Distance(track.back().place, Fix("LOWW")), 10);
+  EXPECT_GE(aircraft.FuelOnBoard, fuelAtVienna);
+  EXPECT_THAT(phases, ElementsAre(1, 2, 3, 4, 5, 4));
+}
+
+TEST_F(Flight, ASpeedHandedBackInTheClimbEndsThePreselection) {
+  Initialise("330");
+  EnterRoute({"DKB"});
+  Press("EXEC");
+  Press("PERF");
+  Press("R6");
+  Enter("300", "L4");
+  Place(Moved(Fix("DKB"), 300, 80), 120, 12000);
+  server->Put<uint16_t>(0x04F0, 0x0040);
+  server->Put<uint16_t>(0x04E0, 240);
+  FlyUntil([&] { return standIn->Ias() < 241; }, 2);
+  Pass(1);
+  EXPECT_EQ(Left(4), " 300");
+
+  server->Put<uint16_t>(0x04F0, 0x2040);
+  Pass(2);
+  EXPECT_EQ(Left(1), "MANAGED");
+  EXPECT_EQ(Left(4), "*`  ]");
+  EXPECT_EQ(server->Get<int16_t>(0x04E0), CduData.ClbSpeed);
+  EXPECT_EQ(server->Get<int16_t>(0x04E4), 330);
+  EXPECT_EQ(server->Get<int16_t>(0x07F2), 2500);
+}
+
 TEST_F(Flight, OfTwoLegsIsPredictedFromTheAircraftAndNoMoreAfterTheLanding) {
   const auto destination = [](ScreenGroup column) { return ShownText(column, 6); };
   Initialise("330");
@@ -394,7 +504,7 @@ TEST_F(Flight, AnApproachEndsInAGoAroundAndTheMissedApproach) {
   server->Put<uint16_t>(0x48F2, 6);  // thrust levers to the stop
   FlyUntil([] { return flight.HoldData.Active; }, 20);
   EXPECT_THAT(phases, ElementsAre(2, 3, 4, 5));
-  EXPECT_GT(Passing("(2000)").altitude, 1950);
+  EXPECT_GT(Passing("(2000)").altitude, 1930);              // noted up to 70 ft of climb before the leg ends
   FlyUntil([] { return flight.HoldData.Phase == 4; }, 10);  // once round
   EXPECT_NEAR(standIn->Altitude(), 5000, 50);
   EXPECT_LT(Distance(track.back().place, Fix("SNU")), 8);

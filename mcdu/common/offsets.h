@@ -45,6 +45,7 @@ constexpr int32_t kLeftTipLevel = 0x0B8C;
 constexpr int32_t kRightMainLevel = 0x0B94;
 constexpr int32_t kRightAuxLevel = 0x0B9C;
 constexpr int32_t kRightTipLevel = 0x0BA4;
+constexpr int32_t kElevatorTrim = 0x0BC0;  // 16 bits, nose up positive; see TrimWord
 constexpr int32_t kParkingBrake = 0x0BC8;  // 32767 = set
 constexpr int32_t kSpoilers = 0x0BD0;      // 16 bits; 4800 = armed
 constexpr int32_t kFlapsCommand = 0x0BDC;  // 32 bits; 0 up to 16383 full

@@ -36,6 +36,7 @@ void ForgetArrival() {
   } else {
     radios.ArrIlsFreq = 0;
     radios.ArrIlsTuned = false;
+    flight.ApprPlanLegs.Clear();
   }
 }
 

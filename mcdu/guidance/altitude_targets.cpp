@@ -45,10 +45,12 @@ double ClimbTarget(const VerticalProfile& profile) {
   return lowest;
 }
 
+// Without a constraint well above the acceleration height, from where the pilot can return to the approach.
 double GoAroundTarget() {
-  constexpr double kUsualHeight = 3000;  // ft
+  constexpr double kUsualHeight = 3000, kAboveAcceleration = 500;  // ft
   const double constraint = FirstConstraint([](const LegRec&) { return true; });
-  return constraint != 0 ? constraint : SetData.DestElevation + kUsualHeight;
+  if (constraint != 0) return constraint;
+  return SetData.DestElevation + std::max(kUsualHeight, CduData.AccAlt + kAboveAcceleration);
 }
 
 // A leg that ends at an altitude must reach it, whatever is asked for behind it.

@@ -70,8 +70,8 @@ TEST_F(DataCycleTest, ReadsTheAircraft) {
   server->Put<uint16_t>(0x5518, 210);
   server->Put<uint16_t>(0x5550, 1);
   server->Put<uint16_t>(0x5580, 7);
-  server->Put<uint16_t>(0x04E4, 330);
-  standIn->Pass(10);  // the flaps run out
+  server->Put<uint16_t>(0x0522, 3300);  // the altitude target, which its panel shows
+  standIn->Pass(10);                    // the flaps run out
   Pass(3);
   EXPECT_NEAR(aircraft.WeightValues[0], 143500, 100);
   EXPECT_NEAR(aircraft.WeightValues[1], 110000, 1);

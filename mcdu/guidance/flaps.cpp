@@ -6,17 +6,34 @@
 #include "mcdu/state/screen.h"
 #include "mcdu/state/side.h"
 
-void FindFlapRow() {
+namespace {
+
+double LeverTravel() {
   constexpr double kFullLever = 16384, kFullTravel = 40;
-  const double lever = RoundEven(aircraft.FlapsPos / kFullLever * kFullTravel);
-  const auto& schedule = aircraftType.FlapSchedule;
+  return RoundEven(aircraft.FlapsPos / kFullLever * kFullTravel);
+}
+
+// 0: none.
+size_t LeverRow() {
   for (size_t row = 1; row <= kFlapRows; ++row) {
-    if (lever > schedule[kFlapLever][row]) continue;
-    const double setting = schedule[kFlapSetting][row];
-    const std::string detent = "[tl4]" + (lever == 0 ? "UP" : SignedText(setting));
-    if (side.CurrentPage == "TAKEOFF" && !screen.PageText.ends_with(detent)) screen.PageText += detent;
-    Assign(aircraftType.FlapSetting, setting);
-    aircraftType.FlapIndex = static_cast<int16_t>(row);
-    return;
+    if (LeverTravel() <= aircraftType.FlapSchedule[kFlapLever][row]) return row;
   }
+  return 0;
+}
+
+}  // namespace
+
+void FindFlapRow() {
+  const size_t row = LeverRow();
+  if (row == 0) return;
+  const std::string detent = "[tl4]" + FlapLeverText();
+  if (side.CurrentPage == "TAKEOFF" && !screen.PageText.ends_with(detent)) screen.PageText += detent;
+  Assign(aircraftType.FlapSetting, aircraftType.FlapSchedule[kFlapSetting][row]);
+  aircraftType.FlapIndex = static_cast<int16_t>(row);
+}
+
+std::string FlapLeverText() {
+  const size_t row = LeverRow();
+  if (row == 0) return "";
+  return LeverTravel() == 0 ? "UP" : SignedText(aircraftType.FlapSchedule[kFlapSetting][row]);
 }

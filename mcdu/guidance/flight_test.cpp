@@ -1,6 +1,7 @@
 // Whole flights: phases, altitudes and speeds along the plan.
 #include "mcdu/state/flight.h"
 
+#include "mcdu/common/numbers.h"
 #include "mcdu/guidance/altitude_targets.h"
 #include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/speed_targets.h"
@@ -178,7 +179,8 @@ TEST_F(FlightTest, EntriesConstraintsAndFlapsChangeTheSpeed) {
     return flight.CmdSpeed;
   };
   entries.ClbSpeedEntry = "310";
-  EXPECT_EQ(speed(1, 31000, 9), 310);  // the Mach number of the climb no longer counts
+  EXPECT_EQ(speed(1, 21000, 9), 310);
+  EXPECT_EQ(speed(1, 31000, 9), Whole(CduData.ClbMach * 1000));
   plan.FlightLegs[2].Speed = -230;
   EXPECT_EQ(speed(1, 15000, 9), 230);
   entries.CrzSpeedEntry = ".76";
@@ -208,7 +210,7 @@ TEST_F(FlightTest, FindsTheOptimumAltitude) {
   EXPECT_GE(MachCas(0.78, flight.OptAlt), 1.55 * 150);
   EXPECT_LT(MachCas(0.78, flight.OptAlt + 100), 1.55 * 150);
   EXPECT_EQ(flight.RecMaxAlt, flight.OptAlt + 500);
-  EXPECT_EQ(aircraftType.SlatRetractSpeed, 150);
+  EXPECT_EQ(aircraftType.SlatRetractSpeed, 188);
   EXPECT_EQ(aircraftType.FlapRetractSpeed, 134);
 }
 
@@ -251,10 +253,9 @@ TEST_F(FlightTest, TheTopOfDescentStaysNearWhateverTheRunsPublish) {
 TEST_F(FlightTest, KeepsTheApproachForAnotherOne) {
   SetPlan({{"ONE", 50, 15}, {"TWO", 50, 15.5}, {"EXXB", 50, 16, 13}}, 2);
   plan.MissedLegs.Add(MakeLeg({"MISS", 50, 17}));
-  flight.FlightPhase = 4;
-  flight.ApprPhaseActivated = true;
   flown.Place(50, 15.2, 90, 4000);
   RunGuidance();
+  ActivateApproachPhase();
   FlyTo("EXXB");
   EXPECT_EQ(flight.ApprPlanLegs.Last(), 2);
   EXPECT_EQ(flight.ApprPlanLegs[0].Ident, "EXXA");

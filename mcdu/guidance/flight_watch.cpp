@@ -12,6 +12,7 @@
 #include "mcdu/guidance/flaps.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/own_plan.h"
+#include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/radio_tuning.h"
 #include "mcdu/predictions/predictions.h"
 #include "mcdu/state/aircraft.h"
@@ -56,6 +57,7 @@ void GoAround() {
   flight.GoAroundToga = true;
   flight.GoAroundMode = true;
   WithOwnPlan([] {
+    if (flight.ApprPlanLegs.Empty()) KeepApproach();
     if (!routes.ApprListAll.Empty() && !plan.FlightLegs.Empty()) AppendMissedApproach();
   });
 }

@@ -8,6 +8,7 @@
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/altitude_targets.h"
 #include "mcdu/guidance/leg_values.h"
+#include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/sequencing.h"
 #include "mcdu/guidance/steering.h"
 #include "mcdu/state/flight.h"
@@ -94,8 +95,23 @@ void EndGoAroundByDiversion() {
   flight.ApprPlanLegs.Clear();
 }
 
+void ReturnToApproach() {
+  plan.FlightLegs = flight.ApprPlanLegs;
+  plan.MissedLegs = flight.ApprMissedLegs;
+  SetData.ActiveLeg = 1;
+  EndGoAround(kApproachPhase);
+  flight.ApprPhaseActivated = true;
+  flight.HoldData.Active = false;
+  StartFromAircraft("G-A");
+  UpdateLegValues();
+  predictions.PredictionsDue = true;
+}
+
 void FollowGoAround() {
-  if (flight.GoAroundMode && FliesNewArrival()) EndGoAround(kApproachPhase);
+  if (flight.GoAroundMode && FliesNewArrival()) {
+    EndGoAround(kApproachPhase);
+    KeepApproach();
+  }
   if (!flight.GoAroundMode) {
     CduData.GoAroundWord = 0;
     flight.MissedAppActive = false;
@@ -105,6 +121,7 @@ void FollowGoAround() {
   CduData.GoAroundWord = GoAroundClimb();
   if (flight.MissedAppActive || !InFlight() || plan.FlightLegs.Empty()) return;
 
+  if (flight.ApprPlanLegs.Empty()) KeepApproach();
   StartFromAircraft("G-A");
   if (!plan.MissedLegs.Empty()) ReplacePlan();
   ForgetApproach();

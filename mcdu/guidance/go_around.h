@@ -9,3 +9,7 @@ void FollowGoAround();
 // A new destination has been inserted: the flight goes on in the climb phase, and the old approach is forgotten. Does
 // nothing without a go-around.
 void EndGoAroundByDiversion();
+
+// Ends the go-around and its hold, and flies the plan that KeepApproach has kept, in the activated approach phase.
+// There must be such a copy.
+void ReturnToApproach();

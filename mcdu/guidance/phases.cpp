@@ -76,7 +76,10 @@ void MoveOn() {
   if (phase == 0) phase = kClimbPhase;
   if (phase == kClimbPhase && std::abs(aircraft.AcAlt - CruiseAltOf(SetData)) < kAtCruise) phase = kCruisePhase;
   if ((phase == kClimbPhase || phase == kCruisePhase) && DescentDue()) phase = kDescentPhase;
-  if (phase == kDescentPhase && flight.DecelPassed) phase = kApproachPhase;
+  if (phase == kDescentPhase && flight.DecelPassed) {
+    phase = kApproachPhase;
+    KeepApproach();
+  }
 }
 
 // What the pilot can change of the plan, without what the predictions write into it.
@@ -107,6 +110,7 @@ void EndFlight() {
   flight.GoAroundMode = false;
   flight.MissedAppActive = false;
   flight.ApprPhaseActivated = false;
+  flight.ApprPlanLegs.Clear();
   flight.ClbLimPassed = flight.DesLimPassed = flight.DecelPassed = flight.NearTod = false;
 }
 
@@ -124,20 +128,6 @@ void WatchLanding() {
   }
 }
 
-// The pilot can come back to this approach after a go-around. The legs already flown are left out, or the aircraft
-// would then turn back to the first fix of the flight.
-void KeepApproach() {
-  bool& kept = guidance.Memory.ApproachKept;
-  if (flight.ApprPhaseActivated && !kept) {
-    const List<LegRec>& legs = plan.FlightLegs;
-    flight.ApprPlanLegs.Clear();
-    flight.ApprPlanLegs[0] = legs[0];
-    for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= legs.Last(); ++i) flight.ApprPlanLegs.Add(legs[i]);
-    flight.ApprMissedLegs = plan.MissedLegs;
-  }
-  kept = flight.ApprPhaseActivated;
-}
-
 }  // namespace
 
 bool Descending() {
@@ -151,7 +141,21 @@ void FollowFlightPhase() {
   WatchTopOfDescent();
   WatchLanding();
   WatchForNextFlight();
+}
+
+void ActivateApproachPhase() {
+  flight.FlightPhase = kApproachPhase;
+  flight.ApprPhaseActivated = true;
   KeepApproach();
+}
+
+// The legs already flown are left out, or the aircraft would later turn back to the first fix of the flight.
+void KeepApproach() {
+  const List<LegRec>& legs = plan.FlightLegs;
+  flight.ApprPlanLegs.Clear();
+  flight.ApprPlanLegs[0] = legs[0];
+  for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= legs.Last(); ++i) flight.ApprPlanLegs.Add(legs[i]);
+  flight.ApprMissedLegs = plan.MissedLegs;
 }
 
 double DistanceToDestination() {

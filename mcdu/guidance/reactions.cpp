@@ -1,6 +1,7 @@
 #include "mcdu/guidance/reactions.h"
 
 #include <cmath>
+#include <utility>
 
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/common/numbers.h"
@@ -12,8 +13,11 @@
 #include "mcdu/guidance/state.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
 #include "mcdu/state/navdata.h"
+#include "mcdu/state/predictions.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
@@ -70,6 +74,7 @@ void Reactions::Run() {
   FollowWeight();
   AnnounceType();
   FollowFlaps();
+  FollowSpeedMode();
   FollowOrigin();
   FollowDestination();
   FindAlternate();
@@ -112,6 +117,16 @@ void Reactions::FollowFlaps() {
   ReloadType();
   if (side.CurrentPage == "TAKEOFF" || side.CurrentPage == "APPR") screen.LastDisplayTime = 0;  // show it again
   guidance.FlapChangeTime = 0;
+}
+
+// A pilot who hands the speed back to the unit in the climb means the economy speed, not the one preselected on PERF.
+void Reactions::FollowSpeedMode() {
+  const bool handedBack = std::exchange(speedSelected, !aircraft.SpdManaged) && aircraft.SpdManaged;
+  if (!handedBack || aircraft.OnGround || flight.FlightPhase != kClimbPhase) return;
+  entries.ClbSpeedEntry.clear();
+  CduData.PreselSpeed = 0;
+  SaveType();
+  predictions.PredictionsDue = true;
 }
 
 void Reactions::FollowOrigin() {

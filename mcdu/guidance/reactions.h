@@ -18,6 +18,7 @@ class Reactions {
   void FollowWeight();
   void AnnounceType();
   void FollowFlaps();
+  void FollowSpeedMode();
   void FollowOrigin();
   void FollowDestination();
   void FindAlternate();
@@ -26,6 +27,7 @@ class Reactions {
   int32_t weightStep = 0;  // 500 lb; of the last type load
   uint8_t typeCounter = 0;
   double flapsBefore = 0;
+  bool speedSelected = false;                  // on the autopilot panel, at the last run
   std::optional<Text<4>> origin, destination;  // as last looked up
   Text<4> unknownAlternate;                    // not looked for again
   float flowTime = 0;                          // s; of the last weight sample of this flight

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "mcdu/common/numbers.h"
+#include "mcdu/guidance/flap_speeds.h"
 #include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/predictions/air_data.h"
@@ -32,6 +33,10 @@ class SpeedTarget {
   }
   void LimitTo(double limit) {  // 0 = no limit
     if (limit > 0 && limit < knots) *this = SpeedTarget(limit);
+  }
+  void LimitToMach(double limit) {  // 0 = no limit
+    const SpeedTarget limited = Mach(limit);
+    if (limit > 0 && (mach != 0 ? limit < mach : limited.knots < knots)) *this = limited;
   }
   double Knots() const { return knots; }
   double Command() const { return mach != 0 ? mach * 1000 : knots; }
@@ -66,15 +71,21 @@ PhaseSpeeds SpeedsOfPhase() {
 SpeedTarget PhaseTarget() {
   const PhaseSpeeds phase = SpeedsOfPhase();
   const double entry = Val(phase.entry);
-  if (entry > 0) return entry < 1 ? SpeedTarget::Mach(entry) : SpeedTarget(entry);
-  const SpeedTarget mach = SpeedTarget::Mach(phase.mach), speed(phase.speed);
-  return mach.Knots() < speed.Knots() ? mach : speed;
+  SpeedTarget target = entry <= 0  ? SpeedTarget(phase.speed)
+                       : entry < 1 ? SpeedTarget::Mach(entry)
+                                   : SpeedTarget(entry);
+  // A speed entered for the climb is meant for its lower part, and would end beyond any Mach number.
+  if (entry <= 0 || flight.FlightPhase <= kClimbPhase) target.LimitToMach(phase.mach);
+  target.LimitToMach(aircraftType.MaxMach);
+  return target;
 }
 
-// A type without a reference speed gets the slowest one.
+constexpr double kSlowest = 100;  // kt
+
+// VAPP, entered or computed, else VREF. A type without either gets the slowest speed.
 double ReferenceSpeed() {
-  constexpr double kSlowest = 100;
-  return std::max<double>(std::abs(aircraftType.VrefSpeed), kSlowest);
+  const double approach = std::abs(CduData.VappEntry);
+  return approach > kSlowest ? approach : std::max<double>(std::abs(aircraftType.VrefSpeed), kSlowest);
 }
 constexpr double kAboveReference = 15;  // kt
 
@@ -119,10 +130,11 @@ void KeepConstraints(SpeedTarget& target) {
   if (Descending() && legs[active].Speed >= 0 && active > 1) target.LimitTo(ConstraintOf(legs[active - 1]));
 }
 
-double SpeedForFlaps() {
+// The speed that goes with the flaps as they stand; 0 when they are fully out.
+double SpeedForFlaps(double clean) {
   switch (aircraftType.FlapSetting) {
     case 0:
-      return aircraft.GreenDotSpeed;
+      return clean;
     case 1:
     case 11:
       return aircraftType.SlatRetractSpeed;
@@ -143,8 +155,18 @@ void SlowDownForLanding(SpeedTarget& target) {
     target.LimitTo(ReferenceSpeed());
   } else if (height < 8000) {
     const double speed = height < 2500 ? ReferenceSpeed() + kAboveReference : height < 5000 ? 200 : 220;
-    target.LimitTo(std::max(speed, SpeedForFlaps()));
+    // Not O for the clean wing: it can lie above the speed at which the first flaps may come out.
+    target.LimitTo(std::max(speed, SpeedForFlaps(aircraft.GreenDotSpeed)));
   }
+}
+
+// Once the pilot has activated the approach, each step of the flaps brings the next speed: O, S, F and VAPP.
+void SlowDownWithFlaps(SpeedTarget& target) {
+  if (!flight.ApprPhaseActivated || flight.FlightPhase != kApproachPhase) return;
+  const int flaps = aircraftType.FlapSetting;
+  const bool landingFlaps = flaps == 4 || (flaps == 3 && CduData.LdgConf == "3");
+  const double speed = landingFlaps ? ReferenceSpeed() : SpeedForFlaps(aircraftType.CleanSpeed);
+  if (speed >= kSlowest) target.LimitTo(std::max(speed, ReferenceSpeed()));  // else the type has no table for it
 }
 
 // Stall speed with these flaps at the present weight; 0 when the type has no table for them.
@@ -153,12 +175,6 @@ double StallSpeed(const char* flaps) {
     if (aircraftType.VssKeys[i] == flaps) return aircraftType.VssValues[i];
   }
   return 0;
-}
-
-void SetRetractionSpeeds() {
-  constexpr double kSlats = 1.25, kFlaps = 1.22;  // by stall speed
-  if (const double speed = StallSpeed("1"); speed != 0) Assign(aircraftType.SlatRetractSpeed, kSlats * speed);
-  if (const double speed = StallSpeed("3"); speed != 0) Assign(aircraftType.FlapRetractSpeed, kFlaps * speed);
 }
 
 // The highest altitude with a good margin above the stall. The stall speed follows the weight in steps of 500 lb.
@@ -178,12 +194,13 @@ void SetOptimumAltitude() {
 }  // namespace
 
 void SetSpeedTarget() {
-  SetRetractionSpeeds();
+  SetFlapSpeeds(FlapSpeedRules::approach);
   SetOptimumAltitude();
   SpeedTarget target = TargetWithoutLimits();
   target.LimitTo(AltitudeLimit());
   KeepConstraints(target);
   SlowDownForLanding(target);
+  SlowDownWithFlaps(target);
   Assign(flight.CmdSpeed, target.Command());
 }
 

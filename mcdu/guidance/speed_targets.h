@@ -1,7 +1,7 @@
 // The speed to fly, and the altitude at which the aircraft flies best.
 #pragma once
 
-// Sets flight.CmdSpeed, the F and S speeds, and flight.OptAlt with RecMaxAlt.
+// Sets flight.CmdSpeed, the F, S and O speeds, and flight.OptAlt with RecMaxAlt.
 void SetSpeedTarget();
 
 // Knots of a speed target or constraint; above 400 it is a Mach number x 1000.

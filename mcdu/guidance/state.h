@@ -19,7 +19,6 @@ struct GuidanceMemory {
   double TodLat = 0, TodLon = 0;         // deg; top of descent that NearTod stands for
   int64_t StoppingSince = 0;             // ticks; slow on the ground after a flight, 0 = not
   std::string PlanFlown;                 // the plan at the landing, while predictions.FlightOver holds
-  bool ApproachKept = false;             // ApprPlanLegs holds the plan of this approach
   std::array<double, 3> OptAltInputs{};  // Mach, ft, kt; what OptAlt was worked out from
   bool WordsWritten = false;             // Words has reached the simulator over the present link
   std::array<int32_t, 7> Words{};        // command words as last written
@@ -32,6 +31,7 @@ struct GuidanceState {
   double RemoteLoadWord = 0;      // load word 0x5430 last read
   int32_t LastSimCheck = -1;      // check word of the link last seen
   float FlapChangeTime = 0;       // s; last change; 0 = none
+  int N1LimitWord = 0;            // 0.1 %; as last written over the present link
   GuidanceMemory Memory;
 };
 extern GuidanceState guidance;

@@ -1,12 +1,14 @@
 #include "mcdu/guidance/thrust_cycle.h"
 
 #include <cmath>
+#include <utility>
 
 #include "mcdu/common/n1_table.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/offsets.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/own_plan.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/predictions.h"
@@ -44,7 +46,7 @@ double Reduced(double limit) {
   return limit;
 }
 
-// true: the limit has changed, and is published.
+// Publishes the limit, whoever has changed it. true: it was changed here.
 bool FollowN1Limit() {
   if (std::abs(CduData.N1CrzRef) > 120) CduData.N1CrzRef = 0;
   if (aircraft.AcRadarAlt < 0 || aircraftType.N1ClbTable[0] != "OK") return false;
@@ -53,10 +55,9 @@ bool FollowN1Limit() {
   InterpolateN1();
   for (int i = 0; i < 2; ++i)  // stored in tenths or hundredths of a percent by an older version
     if (std::abs(CduData.N1ClbRef) > 600) CduData.N1ClbRef /= 10;
-  if (CduData.N1ClbRef == before) return false;
-  const double limit = Reduced(CduData.N1ClbRef) * aircraftType.N1TableFactor;
-  WriteOffsetI(offset::kN1Limit, std::abs(limit) * 10);
-  return true;
+  const int word = Whole(std::abs(Reduced(CduData.N1ClbRef) * aircraftType.N1TableFactor) * 10);
+  if (std::exchange(guidance.N1LimitWord, word) != word) WriteOffsetI(offset::kN1Limit, word);
+  return CduData.N1ClbRef != before;
 }
 
 }  // namespace
@@ -75,7 +76,10 @@ void Thrust_Timer() {
   if (predictions.CalcIng) return;
   NoFactorIsOne(aircraftType.N1TableFactor);
   NoFactorIsOne(aircraftType.N1TableFactorTo);
-  if (!aircraft.LinkActive) return;
+  if (!aircraft.LinkActive) {
+    guidance.N1LimitWord = 0;
+    return;
+  }
   bool changed = false;
   WithOwnPlan([&] { changed = FollowN1Limit(); });
   if (changed && side.CurrentPage == "N1") ShowPage("N1");

@@ -85,8 +85,9 @@ TEST_F(WholeFlightTest, FindsItsWayAgainAfterTheLinkWasLost) {
   EXPECT_EQ(SetData.ActiveLeg, 2);
   EXPECT_EQ(plan.FlightLegs[5].DistToGo, distance);
   server->Restart();
-  server->Put<uint16_t>(0x0C1A, 256);  // normal speed
-  server->Put<uint16_t>(0x0500, 1);    // the family's autopilot flies
+  server->Put<uint16_t>(0x0C1A, 256);     // normal speed
+  server->Put<uint16_t>(0x0500, 1);       // the family's autopilot flies
+  server->Put<uint16_t>(0x04F0, 0x2040);  // with managed speed and track
   FlyUntil([] { return SetData.ActiveLeg == 4; });
   EXPECT_NEAR(aircraft.AcLat, 50.3, 0.01);
   FlyUntil([&] { return standIn->OnGround(); });

@@ -66,6 +66,11 @@ bool MessageKeys(int key);  // MESSAGE
 bool OffsetKeys(int key);   // OFFSET
 bool IdentKeys(int key);    // IDENT
 
+bool PerfKeys(int key);         // PERF
+bool TakeoffRefKeys(int key);   // TAKEOFF
+bool ApproachRefKeys(int key);  // APPR
+bool ThrustKeys(int key);       // N1
+
 bool LegsKeys(int key);    // LEGS
 bool SelWptKeys(int key);  // SELWPT
 bool SelNavKeys(int key);  // SELNAV

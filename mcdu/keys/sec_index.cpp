@@ -9,6 +9,7 @@
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/radios.h"
@@ -85,6 +86,7 @@ void Activate() {
   CduData = plan.SecCduData;
   plan.FlightLegs = plan.SecLegs;
   plan.MissedLegs = plan.SecMissedLegs;
+  flight.ApprPlanLegs.Clear();
   plan.SecLegs.Clear();
   plan.SecMissedLegs.Clear();
   plan.SecSetData.OrigIcao = kNoAirport;

@@ -78,6 +78,12 @@ constexpr PageKeys kKeys[] = {
     {"OFFSET", OffsetKeys},
     {"IDENT", IdentKeys},
 
+    // Speeds and thrust
+    {"PERF", PerfKeys},
+    {"TAKEOFF", TakeoffRefKeys},
+    {"APPR", ApproachRefKeys},
+    {"N1", ThrustKeys},
+
     // Fuel, winds, progress and radios
     {"INITB", InitBKeys},
     {"PRED", FuelPredKeys},

@@ -5,6 +5,7 @@
 #include "mcdu/common/offsets.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/pages/state.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
@@ -32,6 +33,8 @@ void FlushGuidance() {
   flight.GoAroundMode = false;
   flight.MissedAppActive = false;
   flight.ApprPhaseActivated = false;
+  flight.ApprPlanLegs.Clear();
+  CduData.PreselSpeed = 0;
   entries.ClbSpeedEntry.clear();
   entries.CrzSpeedEntry.clear();
   entries.DesSpeedEntry.clear();
@@ -42,6 +45,8 @@ void FlushPlans() {
     legs->Clear();
   }
   plan.RouteExtra.Clear();
+  predictions.LegFuel.Clear();
+  pages.DestEfobText.clear();
   SetData.RouteModified = false;
   SetData.RouteActivated = false;
   SetData.CoRouteName = "";

@@ -88,7 +88,7 @@ std::optional<double> ExtensionSpeed(const std::string& value, bool vrefTables) 
 }
 
 double LandingStallSpeed() {
-  const std::string configuration = CduData.LdgConf.Str();
+  const std::string configuration = CduData.LdgConf.Blank() ? "3" : CduData.LdgConf.Str();  // as PERF APPR shows it
   const bool full = configuration == "4";
   double speed = 0, table = 0;
   for (int i = 1; i <= aircraftType.VssKeys.Last(); ++i) {

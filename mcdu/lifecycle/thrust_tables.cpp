@@ -51,12 +51,18 @@ double ClimbN1(double altitude) {
 
 bool ReadN1Takeoff(TypeFile& file) {
   const List<std::string> lines = Section(file);
-  if (aircraft.AcRadarAlt > kTakeoffAltitude) return false;
+  const bool low = aircraft.AcRadarAlt <= kTakeoffAltitude;
+  if (CduData.N1ToRef == 0 || (low && CduData.N1ToRef > 0)) {
+    if (const auto toga = N1FromTable(lines, 1, aircraft.OutsideAirTemp, aircraft.AcAlt))
+      Assign(CduData.N1ToRef, *toga);
+  }
+  if (!low) return false;
   const bool entered = SetData.N1TempEntry > 50;  // stored with 100 added
   const double temperature = entered ? SetData.N1TempEntry - 100 : aircraft.OutsideAirTemp;
   const std::optional<double> n1 = N1FromTable(lines, 1, temperature, aircraft.AcAlt);
   if (!n1) return false;
-  if (CduData.N1ToRef >= 0) {
+  constexpr float kLeastEntry = 50;  // %; a negative limit is the pilot's
+  if (CduData.N1ToRef >= 0 && CduData.N1FlexRef > -kLeastEntry) {
     const auto limit = static_cast<float>(CduData.FlexTemp != 0 ? FlexN1() : *n1);
     CduData.N1FlexRef = std::max(limit, CduData.N1ClbRef);
   }

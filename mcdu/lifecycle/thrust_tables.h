@@ -6,7 +6,9 @@
 
 #include "mcdu/lifecycle/type_file.h"
 
-bool ReadN1Takeoff(TypeFile& file);   // sets CduData.N1FlexRef for the present conditions; false: left as it was
+// Sets CduData.N1ToRef and N1FlexRef for the present conditions, unless they are the pilot's. false: the table has
+// given no take-off N1.
+bool ReadN1Takeoff(TypeFile& file);
 void ReadN1Climb(TypeFile& file);     // by altitude alone: sets CduData.N1ClbRef and N1CrzRef
 void ReadN1ClbTable(TypeFile& file);  // keeps the lines for the thrust cycle
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "mcdu/common/fields.h"
+#include "mcdu/common/perf_page.h"
 #include "mcdu/labels/dimming.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"
@@ -111,7 +112,8 @@ void ShowFinalSmall() {
 void ApplyPerfRules(int row) {
   if (CduData.ZeroFuelWeight > 1) {
     // The column of the computed speeds: on TAKE OFF, and on APPR and GO AROUND.
-    const int column = side.PerfPage <= 1 ? 10 : side.PerfPage >= 5 ? 13 : 0;
+    const PerfPage page = ShownPerfPage();
+    const int column = page == PerfPage::takeOff ? 10 : page >= PerfPage::approach ? 13 : 0;
     if (column)
       for (int speedRow : {3, 5, 7}) links.CellColor[speedRow][column] = Green();
   }

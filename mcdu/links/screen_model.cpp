@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "mcdu/common/numbers.h"
+#include "mcdu/common/perf_page.h"
 #include "mcdu/labels/dimming.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"
@@ -14,11 +15,14 @@
 
 namespace {
 
-constexpr int kInnerColumn = 15;
+int InnerColumn() {
+  return side.CurrentPage == "PERF" ? 11 : 15;  // TIME must end before DEST EFOB
+}
 
 int CentreColumn() {
   if (side.CurrentPage == "LEGS") return 9;
-  if (side.CurrentPage == "PERF") return side.PerfPage <= 1 ? 6 : 9;  // TAKE OFF has three columns of its own
+  // TAKE OFF has three columns of its own.
+  if (side.CurrentPage == "PERF") return ShownPerfPage() == PerfPage::takeOff ? 6 : 9;
   return 8;
 }
 
@@ -60,7 +64,7 @@ void PutSmallTexts(const ScreenFields& fields, int number) {
   std::string& line = links.SmallLine[row];
   PutCell(line, BesideRight(fields.sl[number], fields.sr[number]), 1, static_cast<int32_t>(fields.sl[number]->Colour()),
           row);
-  Put(line, fields.si[number], kInnerColumn, row);
+  Put(line, fields.si[number], InnerColumn(), row);
   Put(line, fields.sc[number], CentreColumn(), row);
   Put(line, fields.sr[number], kRight, row);
 }
@@ -75,7 +79,7 @@ void PutLargeTexts(const ScreenFields& fields, int number) {
   put(fields.tl[number], 1);
   put(fields.mr[number], CentreColumn());
   put(fields.tc[number], CentreColumn());
-  put(fields.ti[number], kInnerColumn);
+  put(fields.ti[number], InnerColumn());
   put(fields.tr[number], kRight);
 }
 

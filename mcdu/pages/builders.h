@@ -73,6 +73,11 @@ void BuildIrsInit();   // IRSINIT
 void BuildDirTo();     // DIRTO
 void BuildSecIndex();  // SINDEX
 
+void BuildPerf();         // PERF
+void BuildTakeoffRef();   // TAKEOFF
+void BuildApproachRef();  // APPR
+void BuildThrust();       // N1
+
 void BuildInitB();     // INITB
 void BuildFuelPred();  // PRED
 void BuildWind();      // WIND

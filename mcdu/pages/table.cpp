@@ -78,6 +78,12 @@ constexpr Page kPages[] = {
     {"ACSTAT", BuildIdent},
     {"QSETPOS", BuildSetPositionQuestion},
 
+    // Speeds and thrust
+    {"PERF", BuildPerf},
+    {"TAKEOFF", BuildTakeoffRef},
+    {"APPR", BuildApproachRef},
+    {"N1", BuildThrust},
+
     // Fuel, winds, progress and radios
     {"INITB", BuildInitB},
     {"PRED", BuildFuelPred},

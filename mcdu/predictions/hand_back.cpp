@@ -158,8 +158,8 @@ void HandBack::Take(PredictionRun& run) {
 void HandBack::TakeEmptyPlan() {
   predictions.PredLegs.Clear();
   predictions.PseudoLegs.Clear();
+  predictions.LegFuel.Clear();
   if (predictions.FlightOver) {
-    predictions.LegFuel = {};
     predictions.PlanRemain = 0;
     predictions.PubTodLat = -1;
   }

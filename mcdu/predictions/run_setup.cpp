@@ -5,6 +5,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
+#include "mcdu/predictions/air_data.h"
 #include "mcdu/predictions/run.h"
 
 PredictionRun::PredictionRun(RunInputs inputs) : in(std::move(inputs)), path(in.OutRec) {
@@ -45,6 +46,8 @@ void PredictionRun::ChooseSpeeds() {
   take(in.DesSpeedEntry, DesSpd, DesMach);
 
   CruiseAlt = CruiseAltOf(in.SetData);
+  const double cruiseEntry = Val(in.CrzSpeedEntry);
+  if (cruiseEntry > 0 && cruiseEntry < 1) CrzSpd = MachIas(CrzMach, CruiseAlt);
   TgtIas = in.SetData.SpdLimSpeed != 0 ? in.SetData.SpdLimSpeed : kUsualLimit;
   RefSpd = std::max(static_cast<double>(in.VrSpeed), kSlowestLiftOff);
   DescentSine = SinD(in.DescentAngle);

@@ -168,6 +168,9 @@ TEST(PredictionRun, SpeedsThatThePilotEntersCount) {
   const PredictionRun run = Fly(in);
   EXPECT_EQ(run.PredLegs[2].Speed, 800);
   EXPECT_EQ(run.PredLegs[3].Speed, 260);  // 28000 ft, on the way down
+
+  in.CrzSpeedEntry = ".70";
+  EXPECT_GT(Fly(in).PredLegs[3].Eta, run.PredLegs[3].Eta * 1.03);
 }
 
 TEST(PredictionRun, TheDescentBeginsWhereThePathAngleAsksForIt) {

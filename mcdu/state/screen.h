@@ -25,7 +25,6 @@ struct ScreenState {
   char DegreeMark = 176;                 // degree sign
   List<LegRec> PlanLegs;                 // list that LEGS and DIR TO show
   bool MissedAppShown = false;           // LEGS shows missed-approach legs, on either side
-  int16_t PerfPage = 0;                  // PERF sub-page being built, 1-6
   bool TvrkActive = false;               // TvrkSettings[3] or [4], taken by ShowPage at every build
   std::array<double, 5> TvrkSettings{};  // of the display product, in 1-4; 3 and 4 = mode of each side
   bool ShowActivity = false;             // activity lamps and run time shown

@@ -1,0 +1,37 @@
+#include "mcdu/common/perf_page.h"
+
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
+
+void ChoosePerfPage(PerfPage page) {
+  side.PerfPage = static_cast<int16_t>(page);
+}
+
+PerfPage ShownPerfPage() {
+  const auto chosen = static_cast<PerfPage>(side.PerfPage);
+  if (chosen > PerfPage::takeOff) return chosen;
+  return CduData.AccAlt != 0 && aircraft.AcRadarAlt > CduData.AccAlt ? PerfPage::climb : PerfPage::takeOff;
+}
+
+bool AboveAcceleration(double elevation) {
+  return aircraft.AcAlt > elevation + CduData.AccAlt;
+}
+
+bool PhaseActive(PerfPage page) {
+  constexpr double kRolling = 20;  // kt
+  if (page == PerfPage::takeOff) return aircraft.AcIAS > kRolling;
+  if (page == PerfPage::climb && !AboveAcceleration(SetData.OrigElevation)) return false;
+  return flight.FlightPhase == static_cast<int>(page) - 1;
+}
+
+bool ApproachOffered(PerfPage page) {
+  if (page == PerfPage::takeOff || page == PerfPage::approach || !PhaseActive(page)) return false;
+  return page != PerfPage::goAround || (AboveAcceleration(SetData.DestElevation) && !GoAroundThrust());
+}
+
+bool GoAroundThrust() {
+  constexpr int kMctDetent = 5;
+  return aircraft.ThrustLeverPos >= kMctDetent;
+}
