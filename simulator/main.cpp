@@ -7,6 +7,7 @@
 #include "simulator/console.h"
 #include "simulator/log_port.h"
 #include "simulator/options.h"
+#include "simulator/terminal.h"
 #include "simulator/weather.h"
 
 namespace {
@@ -15,22 +16,6 @@ using namespace simulator;
 
 constexpr int64_t MILLISECOND = 1'000'000;  // nanoseconds
 constexpr int64_t BEAT = 50 * MILLISECOND;  // between two movements of the aircraft
-
-void Answer(const std::string& line, OffsetServer& offsets, Aircraft& aircraft) {
-  unsigned offset = 0;
-  int value = 0;
-  const int numbers = std::sscanf(line.c_str(), "%x %d", &offset, &value);
-  if (numbers == 2) {
-    offsets.Put(offset, static_cast<uint16_t>(value));
-    aircraft.Obey({.write = true, .offset = offset, .size = sizeof(uint16_t), .bytes = {}});
-  }
-  if (numbers >= 1) {
-    std::printf("%04X %d\n", offset, offsets.Get<uint16_t>(offset));
-  } else {
-    std::printf("%s\n", aircraft.ToText().c_str());
-  }
-  std::fflush(stdout);
-}
 
 void Run(platform::Server& server, OffsetServer& offsets, Aircraft& aircraft, const std::string& weatherFolder) {
   const auto carrier = [&](const std::string& client, char* data, size_t size) {
@@ -49,7 +34,10 @@ void Run(platform::Server& server, OffsetServer& offsets, Aircraft& aircraft, co
     aircraft.Pass(static_cast<double>(now - last) / 1e9);
     last = now;
     if (!weatherFolder.empty()) AnswerWeatherRequest(weatherFolder);
-    while (console.Line(line)) Answer(line, offsets, aircraft);
+    while (console.Line(line)) {
+      std::puts(Answer(line, offsets, aircraft).c_str());
+      std::fflush(stdout);
+    }
   }
 }
 
@@ -58,7 +46,7 @@ void Run(platform::Server& server, OffsetServer& offsets, Aircraft& aircraft, co
 int main(int count, char** words) {
   Options options;
   if (!ReadOptions({words + 1, words + count}, options)) {
-    std::fputs(USAGE, stderr);
+    std::fprintf(stderr, "%sWhile it runs, type:\n%s\n", USAGE, TERMINAL_HELP);
     return 2;
   }
   platform::Server server;

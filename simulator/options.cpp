@@ -21,9 +21,7 @@ const char* const USAGE =
     "  --weather FOLDER          answers \"metarreq.txt\" there with a made-up report in \"metar.txt\"\n"
     "  --log PORT                lists every request at this port of this computer\n"
     "  --window NUMBER           an X11 window that is reported as the simulator's own, decimal (none)\n"
-    "  --answer 1|2|none         1 done, 2 failed, or no answer at all (1)\n"
-    "While it runs, an empty line prints the state of the aircraft, \"088C\" the 16-bit word at that offset,\n"
-    "and \"088C 16383\" writes it: this one is the order to take off.\n";
+    "  --answer 1|2|none         1 done, 2 failed, or no answer at all (1)\n";
 
 namespace {
 
