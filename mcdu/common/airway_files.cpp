@@ -20,16 +20,24 @@ AirwayFile::AirwayFile(const char* name, size_t recordSize) : path_(navdata.NavD
 
 std::string_view AirwayFile::Bytes(int64_t record) {
   if (record >= 1 && record <= count_) {
-    if (const int64_t wanted = (record - 1) / kRecordsPerBlock; wanted != blockNumber_) {
-      block_.resize(kRecordsPerBlock * recordSize_);
-      block_.resize(file_.Read(wanted * std::ssize(block_) + 1, block_.data(), block_.size()));
-      blockNumber_ = wanted;
-    }
-    const size_t at = static_cast<size_t>((record - 1) % kRecordsPerBlock) * recordSize_;
+    if (record < blockFirst_ || record >= blockEnd_)
+      ReadBlock(record - (record - 1) % kRecordsPerBlock, kRecordsPerBlock);
+    const size_t at = static_cast<size_t>(record - blockFirst_) * recordSize_;
     if (at + recordSize_ <= block_.size()) return std::string_view(block_).substr(at, recordSize_);
   }
   TraceDamage();
   return {};
+}
+
+void AirwayFile::ReadWhole() {
+  if (count_ > 0) ReadBlock(1, count_);
+}
+
+void AirwayFile::ReadBlock(int64_t first, int64_t records) {
+  block_.resize(static_cast<size_t>(records) * recordSize_);
+  block_.resize(file_.Read((first - 1) * static_cast<int64_t>(recordSize_) + 1, block_.data(), block_.size()));
+  blockFirst_ = first;
+  blockEnd_ = first + records;
 }
 
 void AirwayFile::TraceDamage() {
@@ -42,6 +50,12 @@ std::optional<AwyFixRec> AirwayFixes::Fix(int32_t fixNo) {
   if (fix && std::abs(fix->Lat) <= 90 && std::abs(fix->Lon) <= 360) return fix;
   TraceDamage();
   return {};
+}
+
+void AirwayFiles::ReadWhole() {
+  names.ReadWhole();
+  points.ReadWhole();
+  fixes.ReadWhole();
 }
 
 AirwayFiles::Run AirwayFiles::RunOf(int32_t airway) {

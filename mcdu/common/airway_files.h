@@ -1,5 +1,5 @@
 // The airway files in navdata.NavDir. They are read by position and never created or written. An object serves one
-// lookup, so that every lookup sees the files as they are now.
+// lookup or one search of the route finder, so that each sees the files as they are now.
 #pragma once
 
 #include <cstdint>
@@ -19,15 +19,18 @@ class AirwayFile {
   int32_t Count() const { return count_; }
   // The bytes of a record, counted from 1, until the next call. Empty: the file has no such record, which is traced.
   std::string_view Bytes(int64_t record);
+  void ReadWhole();    // for many lookups: the file is not read again
   void TraceDamage();  // one line, however often it is called
 
  private:
+  void ReadBlock(int64_t first, int64_t records);
+
   std::string path_;
   size_t recordSize_;
   platform::Binary file_;
   int32_t count_ = 0;
   std::string block_;
-  int64_t blockNumber_ = -1;
+  int64_t blockFirst_ = 0, blockEnd_ = 0;  // its first record, and the one behind its last
   bool traced_ = false;
 };
 
@@ -56,6 +59,7 @@ struct AirwayFiles {
     int32_t first = 1, last = 0;  // records of points, all within the file
   };
   Run RunOf(int32_t airway);  // by its record in names
+  void ReadWhole();
 
   AirwayRecords<AwyIndexRec> names{"cdu.awi"};
   AirwayRecords<AwyPointRec> points{"cdu.awp"};

@@ -21,9 +21,13 @@ GeoPosition EndOfRoute() {
 }  // namespace
 
 std::optional<AirwayPoint> FindAirwayPoint(std::string_view ident) {
+  AirwayFixes fixes;
+  return FindAirwayPoint(fixes, ident);
+}
+
+std::optional<AirwayPoint> FindAirwayPoint(AirwayFixes& fixes, std::string_view ident) {
   ident = TrimEnd(ident);
   if (ident.empty() || ident[0] == '(' || ident[0] == '+') return {};
-  AirwayFixes fixes;
   if (fixes.Count() < 2) return {};  // the first record stands for "no fix"
 
   const int32_t first = FirstRecordNotBefore(fixes, [&](const AwyFixRec& fix) { return fix.Ident.Trim() < ident; }) - 1;

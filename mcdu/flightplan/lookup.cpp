@@ -40,9 +40,9 @@ Records OnFrequency(double frequency, double latitude, double longitude) {
   return found;
 }
 
-// Every record of the database with the ident, whatever its kind.
-Records WithIdent(std::string_view ident) {
-  Records found;
+// Where the database has records with the ident, whatever their kind.
+std::vector<int32_t> IndexesOf(std::string_view ident) {
+  std::vector<int32_t> found;
   constexpr size_t kLength = PackedSize<decltype(NavaidRec::Ident)>;
   if (ident.size() > kLength) return found;
   // The index is sorted by all characters of the field, and a short ident may be filled with code 0 or with blanks.
@@ -53,9 +53,14 @@ Records WithIdent(std::string_view ident) {
   const auto end = navdata.IdentIndex.end();
   auto at = std::partition_point(navdata.IdentIndex.begin(), end, [&](int32_t i) { return full(i) < lowest; });
   for (; at != end && full(*at) <= highest; ++at) {
-    const NavaidRec& navaid = navdata.Navaids[*at];
-    if (navaid.Ident == ident) found.push_back(navaid);
+    if (navdata.Navaids[*at].Ident == ident) found.push_back(*at);
   }
+  return found;
+}
+
+Records WithIdent(std::string_view ident) {
+  Records found;
+  for (const int32_t i : IndexesOf(ident)) found.push_back(navdata.Navaids[i]);
   return found;
 }
 
@@ -182,6 +187,29 @@ void FindProcNavs(std::string_view ident, int mode, std::string_view kinds) {
     return;
   }
   plan.FoundNavs = SearchNavs(ident, mode, kinds, 0, plan.LookupRefLat, plan.LookupRefLon);
+}
+
+int LookupNav(std::string_view ident) {
+  plan.FoundNavs.Clear();
+  ident = TrimEnd(ident);
+  if (ident.empty()) return 0;
+  int first = 0;
+  for (const int32_t i : IndexesOf(ident)) {
+    if (navdata.Navaids[i].Kind == "HLD") continue;
+    plan.FoundNavs.Add(navdata.Navaids[i]);
+    if (first == 0) first = i;
+  }
+  return first;
+}
+
+void NavsNear(double latitude, double longitude, double limit) {
+  plan.FoundNavs.Clear();
+  for (const List<int32_t>* index : {&navdata.NavaidIndex, &navdata.FixIndex}) {
+    for (const int32_t i : *index) {
+      const NavaidRec& navaid = navdata.Navaids[i];
+      if (GCDistance(latitude, longitude, navaid.Lat, navaid.Lon) < limit) plan.FoundNavs.Add(navaid);
+    }
+  }
 }
 
 PublishedHold ReadHold(const NavaidRec& record) {

@@ -29,6 +29,13 @@ void LookAroundProcAirport();
 int FindAirport(std::string_view icao);       // index in navdata.Navaids; 0: the database does not have it
 int FindFirstRecord(std::string_view ident);  // the same for the first record of any kind
 
+// Fills plan.FoundNavs with the database's records of that ident, in no order and without holdings. Returns the index
+// of one of them in navdata.Navaids; 0: there is none.
+int LookupNav(std::string_view ident);
+
+// Fills plan.FoundNavs with the beacons and then the fixes that are nearer than the limit (NM), in no other order.
+void NavsNear(double latitude, double longitude, double limit);
+
 // A published holding, as an "HLD" record codes it.
 struct PublishedHold {
   double course = 0;    // deg, inbound

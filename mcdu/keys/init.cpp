@@ -12,6 +12,11 @@
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/keys/altitude_entry.h"
 #include "mcdu/keys/handlers.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/setup/modRoute.h"
+#include "mcdu/setup/route_finder.h"
+#include "mcdu/setup/saved_routes.h"
+#include "mcdu/setup/setup_turn.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
@@ -26,12 +31,7 @@ namespace {
 
 constexpr int16_t kCostIndexChanged = 45;  // reason for new predictions
 
-// Company routes cannot be looked up: the key only clears the route.
-void CompanyRouteKey() {
-  if (!ClrKey()) {
-    if (!side.ScratchText.empty()) Refuse(kNotInDatabase);
-    return;
-  }
+void ClearRoute() {
   if (plan.FlightLegs.Last() > 1 || plan.SecondaryShown) {
     FlushRoute();
   } else {
@@ -39,6 +39,43 @@ void CompanyRouteKey() {
   }
   side.ScratchText.clear();
   ShowPage("INIT");
+}
+
+// Without an entry the key copies the route's name, searches a route or lists the saved ones: the first that it can.
+void OfferRoute() {
+  const std::string name = SetData.CoRouteName.Str();
+  const bool named = !name.empty() && name.front() != kBox;
+  if (named && !Contains(name, kFoundRouteMark)) {
+    if (static_cast<unsigned char>(name.front()) >= 'A') side.ScratchText = name;
+  } else if (IdentSet(SetData.OrigIcao) && IdentSet(SetData.DestIcao)) {
+    AutoRoute(SetData.OrigIcao.Str(), SetData.DestIcao.Str(), RouteUse::plan);
+    predictions.PredictionsDue = true;
+  } else if (named && name.front() != '<' && name.front() != '-') {
+    side.ScratchText = name;
+    ShowPage("INIT");
+  } else {
+    ShowSavedRoutes("INIT");
+  }
+}
+
+void EnterRouteName() {
+  if (CheckCoRouteFile()) return;
+  if (side.ScratchText.size() < kShortestRouteName) return ShowSavedRoutes("INIT");
+  if (SetData.CoRouteName == side.ScratchText) {  // the pilot confirms the route shown
+    side.ScratchText.clear();
+    routes.RouteSavable = true;
+    SetData.RouteModified = true;
+  } else if (RenameRoute(ShownText(&ScreenFields::tl, 2)) || LoadRouteByName(side.ScratchText)) {
+    ShowPage("INIT");
+  }
+}
+
+void CompanyRouteKey() {
+  const SetupTurn turn;
+  if (turn) routes.AutoRouteStatus.clear();  // or a search that has found no airport would hide the name for good
+  if (ClrKey()) return ClearRoute();
+  if (!turn) return;
+  side.ScratchText.empty() ? OfferRoute() : EnterRouteName();
 }
 
 void EnterAlternate() {
@@ -49,6 +86,7 @@ void EnterAlternate() {
   if (icao == "CLR") SetData.AltnText = "----";
   if (airport == 0) return;
   routes.ProposedAltnLegs.Clear();
+  AutoRoute(SetData.DestIcao.Str(), SetData.AltnIcao.Str(), RouteUse::alternate);
   ShowPage("ALTNIN");
 }
 

@@ -48,8 +48,12 @@ void Score(AwyEntryRec& entry) {
 }  // namespace
 
 void BuildAirways(int32_t startFix, std::string_view target) {
-  if (startFix <= 0) return;
   AirwayFiles files;
+  BuildAirways(files, startFix, target);
+}
+
+void BuildAirways(AirwayFiles& files, int32_t startFix, std::string_view target) {
+  if (startFix <= 0) return;
   const auto start = files.fixes.Fix(startFix);
   if (!start) return;
   AirwayWalk walk(routes.AwyEntries, *start, target, startFix, plan.RouteExtra.Last() > 1);

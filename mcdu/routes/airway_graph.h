@@ -14,6 +14,7 @@
 // target: empty for all; "-" and a name for that airway alone; an ident for that fix alone, and then "DIRECT." to it as
 // the last entry. No events run meanwhile.
 void BuildAirways(int32_t startFix, std::string_view target);
+void BuildAirways(AirwayFiles& files, int32_t startFix, std::string_view target);
 
 // The steps of it, for a caller that finds the start fix's points itself.
 class AirwayWalk {

@@ -15,8 +15,7 @@ namespace {
 using Ident = decltype(AwyFixRec::Ident);
 
 // All points of the airway. None when one of them cannot be read: the way would be flown with a fix left out.
-List<AwyFixRec> ReadAirway(const decltype(AwyIndexRec::Name)& name) {
-  AirwayFiles files;
+List<AwyFixRec> ReadAirway(AirwayFiles& files, const decltype(AwyIndexRec::Name)& name) {
   int32_t airway = 1;
   while (airway <= files.names.Count() && files.names.At(airway).value_or(AwyIndexRec{}).Name != name) ++airway;
   if (airway > files.names.Count()) return {};
@@ -56,9 +55,14 @@ std::pair<int, int> Stretch(const List<AwyFixRec>& fixes, const Ident& from, con
 }  // namespace
 
 void FindAirway(std::string_view airway, std::string_view fromIdent, std::string_view toIdent) {
+  AirwayFiles files;
+  FindAirway(files, airway, fromIdent, toIdent);
+}
+
+void FindAirway(AirwayFiles& files, std::string_view airway, std::string_view fromIdent, std::string_view toIdent) {
   List<AwyFixRec> segment;
   if (!TrimEnd(airway).empty() && !TrimEnd(fromIdent).empty() && !TrimEnd(toIdent).empty()) {
-    const List<AwyFixRec> fixes = ReadAirway(airway);
+    const List<AwyFixRec> fixes = ReadAirway(files, airway);
     const auto [first, last] = Stretch(fixes, fromIdent, toIdent);
     for (int place = std::max(first, 1); place <= last; ++place) segment.Add(fixes[place]);
     // One step against the order of the list.

@@ -7,10 +7,13 @@
 
 #include "mcdu/state/records.h"
 
+struct AirwayFiles;
+
 // Fills routes.AwySegment with the fixes from one ident to the other in flying order, both included; empty when the
 // airway does not lead there. Trailing blanks do not count. With the same ident twice it only answers whether the
 // airway passes that fix: the result is not empty then, and nothing to fly.
 void FindAirway(std::string_view airway, std::string_view fromIdent, std::string_view toIdent);
+void FindAirway(AirwayFiles& files, std::string_view airway, std::string_view fromIdent, std::string_view toIdent);
 
 // The leg to a fix of an airway: label "/aw" and the airway's name, Kind and Code 0.
 LegRec AirwayLeg(const AwyFixRec& fix, std::string_view airway);

@@ -1,0 +1,226 @@
+#include "mcdu/setup/route_check.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "mcdu/common/fields.h"
+#include "mcdu/common/trace.h"
+#include "mcdu/flightplan/lookup.h"
+#include "mcdu/routes/airways.h"
+#include "mcdu/routes/procedure_files.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/routes.h"
+
+namespace {
+
+constexpr char kNoAirway[] = " awynotfound:", kNoProcedure[] = " procnotfound:", kNotUsed[] = " notused:";
+constexpr size_t kLongestAirway = 5;  // a longer word that is unknown was meant as a procedure
+
+using namespace std::string_view_literals;
+using Procedures = std::vector<ProcEntry>;
+
+bool HoldsWord(std::string_view text, std::string_view word) {
+  return !word.empty() && Contains(" " + std::string(text) + " ", " " + std::string(word) + " ");
+}
+
+std::string_view WithoutHead(std::string_view legLine) {
+  return Trim(legLine.substr(std::min<size_t>(2, legLine.size())));
+}
+
+bool BeginsAt(const ProcEntry& procedure, std::string_view fix) {
+  return !fix.empty() && PadText(WithoutHead(procedure.legs), 1) == fix;
+}
+
+bool LeadsOver(const ProcEntry& procedure, std::string_view fix) {
+  return HoldsWord(WithoutHead(procedure.legs), fix) && !BeginsAt(procedure, fix);
+}
+
+bool HasName(const ProcEntry& procedure, std::string_view name) {
+  return PadText(procedure.header, 1) == name;
+}
+
+bool IsFixOrBeacon(std::string_view ident) {
+  LookupNav(ident);
+  return std::ranges::any_of(plan.FoundNavs, [](const NavaidRec& record) { return record.Kind != "ICA"; });
+}
+
+// Where the procedures of one end of the flight are gathered.
+struct Terminal {
+  std::string &description, &fixes;
+
+  void Take(const ProcEntry& procedure) const {
+    description += procedure.header + " | " + procedure.legs + " | ";
+    fixes = LastWpts(fixes, procedure.legs);
+  }
+};
+
+class RouteCheck {
+ public:
+  RouteCheck(const Text<4>& origin, const Text<4>& destination) : origin_(origin), destination_(destination) {}
+
+  void Run(std::string_view route) {
+    routes.RouteSid = routes.RouteSidFixes = routes.RouteAirways = routes.RouteStar = routes.RouteStarFixes = "";
+    const std::string text = SingleSpaces(DotsToSpaces(route));
+    Split(text);
+    for (int i = 1; i <= tokens_.Last(); ++i) {
+      Classify(i);
+      // A departure that the files do not have still gives its name to the plan.
+      if (part_ == Part::departure && routes.RouteSid.empty()) routes.RouteSid = " " + tokens_[i] + " ";
+    }
+    Log(text);
+  }
+
+ private:
+  enum class Part { departure, enRoute, approach };  // the arrival is one word, which ends the en-route part
+
+  void Split(std::string_view text) {
+    if (text.starts_with('>')) text.remove_prefix(1);
+    for (text = Trim(text); !text.empty();) {
+      const std::string token = PadText(text, 1);
+      text = Trim(text.substr(token.size()));
+      if (IsFiller(token)) continue;
+      tokens_.Add(token);
+      if (IsPoint(token)) lastPoint_ = tokens_.Last();
+    }
+  }
+
+  // Planning tools name the airports in the route, and write "SID" and "STAR" in place of a procedure.
+  bool IsFiller(const std::string& token) {
+    for (const std::string_view filler : {"SID"sv, "STAR"sv, origin_.Full(), destination_.Full()}) {
+      if (!Contains(token, filler) || IsFixOrBeacon(token)) continue;
+      if (token != filler) errors_ += kNotUsed + token;
+      return true;
+    }
+    return false;
+  }
+
+  static bool IsPoint(const std::string& token) { return LookupNav(token) != 0 || Contains(token, "/"); }
+
+  void Classify(int i) {
+    const std::string token = tokens_[i];
+    if (IsPoint(token)) return TakePoint(token, tokens_[i - 1]);
+    if (part_ == Part::departure) return TakeDeparture(token, tokens_[i + 1]);
+    FindAirway(token, tokens_[i - 1], tokens_[i + 1]);
+    if (!routes.AwySegment.Empty()) {
+      routes.RouteAirways += token + " ";
+      return;
+    }
+    if (token.size() <= kLongestAirway) errors_ += kNoAirway + token;
+    if (part_ == Part::enRoute) return TakeArrival(token, tokens_[i - 1], i < lastPoint_);
+    const auto fits = [&](const ProcEntry& approach) { return Contains(approach.header, token); };
+    if (std::ranges::none_of(Read("appdata", destination_), fits)) errors_ += kNoProcedure + token;
+  }
+
+  void TakePoint(const std::string& token, const std::string& before) {
+    if (part_ == Part::departure) part_ = Part::enRoute;
+    if (part_ == Part::enRoute && !HoldsWord(routes.RouteAirways, token)) {
+      routes.RouteAirways += token + " ";
+    } else if (token != before) {
+      errors_ += kNotUsed + token;
+    }
+  }
+
+  void TakeDeparture(const std::string& token, const std::string& next) {
+    const Procedures all = Read("siddata", origin_);
+    Procedures candidates = NamedLike(all, token);
+    if (candidates.empty()) {
+      neighbour_ = next;
+      candidates = OverNeighbour(all);
+    }
+    // One that ends on the fixes taken so far is the same departure from another runway.
+    const auto fits = [](const ProcEntry& sid, std::string_view fix) {
+      return LeadsOver(sid, fix) && !HoldsWord(routes.RouteSidFixes, CheckLast(sid.legs));
+    };
+    Choose(candidates, token, next, fits, {routes.RouteSid, routes.RouteSidFixes});
+  }
+
+  void TakeArrival(const std::string& token, const std::string& before, bool pointsFollow) {
+    const Procedures all = Read("stardata", destination_);
+    // Among the fixes only its exact name makes a word an arrival: those behind it would be lost.
+    if (pointsFollow && std::ranges::none_of(all, [&](const ProcEntry& star) { return HasName(star, token); })) {
+      if (token.size() > kLongestAirway) errors_ += kNoProcedure + token;
+      return;
+    }
+    Procedures candidates = NamedLike(all, token);
+    if (candidates.empty()) candidates = OverNeighbour(all);
+    if (!candidates.empty()) part_ = Part::approach;
+    Choose(candidates, token, before, BeginsAt, {routes.RouteStar, routes.RouteStarFixes});
+  }
+
+  static Procedures Read(const std::string& family, const Text<4>& airport) {
+    return ReadProcFamily(family, airport.Full(), ProcCase::any);
+  }
+
+  // The number of a procedure changes with its revisions, so the letters before it decide. The exact name comes first.
+  static Procedures NamedLike(Procedures all, const std::string& token) {
+    const std::string letters = TextBeforeDigit(token);
+    std::erase_if(all, [&](const ProcEntry& procedure) { return !Contains(procedure.header, letters); });
+    std::ranges::stable_partition(all, [&](const ProcEntry& procedure) { return HasName(procedure, token); });
+    return all;
+  }
+
+  Procedures OverNeighbour(Procedures all) const {
+    std::erase_if(all, [&](const ProcEntry& one) { return neighbour_.empty() || !Contains(one.legs, neighbour_); });
+    return all;
+  }
+
+  // A single candidate is the procedure. Of several, one that fits the fix is taken, and then one that fits its end.
+  void Choose(Procedures candidates, const std::string& token, std::string fix,
+              bool (*fits)(const ProcEntry&, std::string_view), const Terminal& terminal) {
+    if (candidates.size() == 1) {
+      terminal.description.clear();
+      return terminal.Take(candidates.front());
+    }
+    const size_t offered = candidates.size();
+    for (std::string sought; sought != fix;) {
+      sought = fix;
+      const auto next = std::ranges::find_if(candidates, [&](const ProcEntry& one) { return fits(one, sought); });
+      if (next == candidates.end()) break;
+      terminal.Take(*next);
+      fix = CheckLast(next->legs);
+      candidates.erase(next);
+    }
+    if (candidates.size() == offered) errors_ += kNoProcedure + token;
+  }
+
+  void Log(const std::string& text) const {
+    RouteLog("rte:  " + text);
+    RouteLog("");
+    RouteLog("sid:  " + routes.RouteSid);
+    RouteLog("awy:  " + routes.RouteAirways);
+    RouteLog("star: " + routes.RouteStar);
+    RouteLog("");
+    if (!errors_.empty()) RouteLog("err:  " + errors_);
+    RouteLog("");
+  }
+
+  Text<4> origin_, destination_;
+  List<std::string> tokens_;
+  int lastPoint_ = 0;  // the last token that is no airway or procedure
+  Part part_ = Part::departure;
+  std::string neighbour_;  // the token behind the last departure that was not found by its name
+  std::string errors_;
+};
+
+}  // namespace
+
+void CheckRoute(std::string_view route, const Text<4>& origin, const Text<4>& destination) {
+  RouteCheck(origin, destination).Run(route);
+}
+
+std::string CheckLast(std::string_view legLine) {
+  constexpr int kMostWords = 120;
+  std::string last;
+  for (int n = 1; n <= kMostWords; ++n) {
+    const std::string word = PadText(legLine, n);
+    if (!word.empty() && !Contains("&.+@", word.substr(0, 1))) last = word;
+  }
+  return last;
+}
+
+std::string LastWpts(const std::string& fixes, std::string_view legLine) {
+  std::string_view legs = WithoutHead(legLine);
+  if (fixes.empty()) return std::string(legs);
+  if (const std::string first = PadText(legs, 1); HoldsWord(fixes, first)) legs = Trim(legs.substr(first.size()));
+  return fixes + " " + std::string(legs);
+}
