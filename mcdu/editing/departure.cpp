@@ -23,7 +23,6 @@
 
 namespace {
 
-constexpr int16_t kSidTransitionBit = 2;  // of LegRec.Kind
 constexpr int16_t kClimbCode = kLegFromDatabase | kLegOverfly | kLegAltitude;
 
 void TuneDepartureIls() {

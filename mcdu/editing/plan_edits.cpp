@@ -30,8 +30,8 @@ void EraseDirectTo() {
   side.ScratchText.clear();
 }
 
-void BeginFlight() {
-  if (!plan.SecondaryShown) return FlushAllData();
+void BeginFlight(bool silent) {
+  if (!plan.SecondaryShown) return FlushAllData(silent);
   FlushRoute();
   SetData.FlightNumber = "";
   SetData.CruiseAlt = 0;

@@ -8,8 +8,8 @@ void EraseModification();  // ERASE: the same, and LEGS shows it
 void EraseDirectTo();      // gives up the direct-to that is being prepared on DIR TO, and the modification with it
 
 // Forgets the flight of the plan on display, before the pilot enters another one. What is flown stays as it is while
-// that is the secondary plan.
-void BeginFlight();
+// that is the secondary plan. silent: as for FlushAllData.
+void BeginFlight(bool silent = true);
 
 // Has the autopilot follow the plan, once it has a new target, unless it does so already.
 void FollowPlan();

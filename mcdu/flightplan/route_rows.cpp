@@ -10,7 +10,6 @@
 namespace {
 
 constexpr int16_t kSidRowTag = 1;     // RowTag of the SID row and of the row behind it
-constexpr int16_t kTagsPerRow = 16;   // RowTag of row n is n times this
 constexpr char kFirstPlainCode = 10;  // idents below it are discontinuities (8) and legs that guidance removes (0)
 constexpr int16_t kAltitudeBits = kLegAbove | kLegBelow | kLegAboveToo;
 
@@ -21,7 +20,7 @@ bool IsGap(const LegRec& leg) {
 void MarkLegsFromRow(int row) {
   const RouteExtraRec before = plan.RouteExtra[row - 1];
   for (LegRec& leg : plan.FlightLegs) {
-    if (leg.Kind >= kTagsPerRow * row && leg.Kind < kKindApproach) {
+    if (leg.Kind >= TagOfRow(row) && leg.Kind < kKindApproach) {
       // An airway begins with the fix that the row before it ends with.
       if (!before.To.Blank() && leg.Ident == before.To.Trim()) {
         leg.Kind = before.RowTag;
@@ -123,8 +122,8 @@ void SetKind(int16_t from, int16_t to) {
 
 void RenumberRow(int row) {
   int16_t& present = plan.RouteExtra[row].RowTag;
-  const int16_t tag = static_cast<int16_t>(kTagsPerRow * row);
-  if (present < kTagsPerRow || present == tag) return;
+  const int16_t tag = TagOfRow(row);
+  if (present < TagOfRow(1) || present == tag) return;
   SetKind(present, tag);
   present = tag;
 }

@@ -6,6 +6,13 @@
 
 #include "mcdu/state/records.h"
 
+constexpr int16_t kSidTransitionBit = 2;  // of LegRec.Kind and SetData.ProcFlags
+
+// RowTag of a row that is no SID's, and Kind of its legs.
+constexpr int16_t TagOfRow(int row) {
+  return static_cast<int16_t>(16 * row);
+}
+
 // Removes the legs that an editor has marked by a blank ident, with the discontinuities around an approach, and merges
 // equal neighbours. A row above 0: the legs of this ROUTE row and of all later ones go first.
 void RemoveEmptyRouteExtra(int row);

@@ -82,6 +82,10 @@ bool VertRevKeys(int key);   // VREV
 bool ProgressKeys(int key);  // PROG
 bool RadioNavKeys(int key);  // FREQ
 
+bool CoRouteKeys(int key);   // CORTES
+bool LoadSaveKeys(int key);  // LOADSAV
+bool RouteKeys(int key);     // ROUTE
+
 bool SidKeys(int key);   // SID
 bool StarKeys(int key);  // STAR
 

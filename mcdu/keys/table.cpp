@@ -103,6 +103,10 @@ constexpr PageKeys kKeys[] = {
     {"SID", SidKeys},
     {"STAR", StarKeys},
 
+    // Routes in files
+    {"CORTES", CoRouteKeys},
+    {"LOADSAV", LoadSaveKeys},
+
     // Revisions of the route
     {"LRORIG", LatRevOriginKeys},
     {"LRDEST", LatRevDestinationKeys},
@@ -114,6 +118,7 @@ constexpr PageKeys kKeys[] = {
     {"ALTERN", AlternatesKeys},
     {"ALTNIN", AlternateRouteKeys},
     {"ALT2", AlternateDestKeys},
+    {"ROUTE", RouteKeys},
 };
 
 }  // namespace

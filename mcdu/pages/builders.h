@@ -99,6 +99,9 @@ void BuildAlternates();      // ALTERN
 void BuildAlternateRoute();  // ALTNIN
 void BuildAlternateDest();   // ALT2
 
+void BuildCoRoutes();  // CORTES
+void BuildLoadSave();  // LOADSAV
+
 void BuildSid();   // SID
 void BuildStar();  // STAR
 

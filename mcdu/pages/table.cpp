@@ -105,6 +105,10 @@ constexpr Page kPages[] = {
     {"SID", BuildSid},
     {"STAR", BuildStar},
 
+    // Routes in files
+    {"CORTES", BuildCoRoutes},
+    {"LOADSAV", BuildLoadSave},
+
     // Revisions of the route
     {"LRORIG", BuildLatRevOrigin},
     {"LRDEST", BuildLatRevDestination},

@@ -4,6 +4,7 @@
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/pages/builders.h"
+#include "mcdu/pages/name_list.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/panel/modMacro.h"
 #include "mcdu/panel/page_keys.h"
@@ -19,7 +20,7 @@
 namespace {
 
 constexpr double kEnginesStopped = 40;  // % N2; below it INIT B opens
-constexpr int kCoRoutesOnPage = 10, kRouteRowsOnPage = 5, kLegsOnPage = 5;
+constexpr int kRouteRowsOnPage = 5, kLegsOnPage = 5;
 
 // The highest page of a list, counted from 0; -1 for an empty list, as the pages count it.
 int LastPageOf(int listed, int onPage) {
@@ -159,7 +160,7 @@ void keyPREV_Click() {
     ShowPage(page);
   } else if (page == "CORTES") {
     if (--side.CoRoutePage < 0)
-      side.CoRoutePage = static_cast<int16_t>(LastPageOf(routes.CoRouteList.Last(), kCoRoutesOnPage));
+      side.CoRoutePage = static_cast<int16_t>(LastPageOf(routes.CoRouteList.Last(), kNamesOnPage));
     ShowPage(page);
   } else if (page == "LEGS") {
     PreviousLegs();

@@ -13,6 +13,7 @@
 #include "mcdu/predictions/flight_log.h"
 #include "mcdu/predictions/hand_back.h"
 #include "mcdu/predictions/plan_publication.h"
+#include "mcdu/predictions/route_table.h"
 #include "mcdu/predictions/route_texts.h"
 #include "mcdu/predictions/route_xml.h"
 #include "mcdu/predictions/run.h"
@@ -149,6 +150,7 @@ void Calculation::PublishFlight() {
   platform::RunPending();
   log_.End(std::abs(platform::SecondsOfDay() - start_));
   predictions.TripFuel = 0;  // INIT B works it out again
+  DumpPlan();
   WriteRouteTexts();
 }
 

@@ -14,6 +14,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
 #include "mcdu/flightplan/lookup.h"
+#include "mcdu/setup/setup_turn.h"
 #include "mcdu/setup/text_route.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
@@ -191,6 +192,8 @@ void ShowSavedRoutes(const std::string& pageWithout) {
 }
 
 bool LoadRouteByName(const std::string& typed, TextRoute part) {
+  const SetupTurn turn;
+  if (!turn) return false;
   const std::string name(TrimEnd(typed));  // a copy: it may be the scratchpad
   if (!MayBeFile(name)) return false;
   if (name.size() < kShortestRouteName) return NotFound();
@@ -201,6 +204,8 @@ bool LoadRouteByName(const std::string& typed, TextRoute part) {
 }
 
 bool LoadListedRoute(int entry) {
+  const SetupTurn turn;
+  if (!turn) return false;
   const List<std::string>& list = routes.CoRouteList;
   if (!list.Has(entry)) return NotFound();
   // Several files may be listed under one name; they stand in the same order here.
@@ -214,6 +219,8 @@ bool LoadListedRoute(int entry) {
 }
 
 Loaded LoadNamedRoute() {
+  const SetupTurn turn;
+  if (!turn) return Loaded::nothing;
   const std::string name = SetData.CoRouteName.Str();
   if (!MayBeFile(name)) return Loaded::nothing;
   if (FileExists(PathOf(name + kPlanEnding))) {
@@ -244,14 +251,17 @@ bool RenameRoute(const std::string& shown) {
   return true;
 }
 
-bool SaveNamedRoute() {
-  const std::string name = SetData.CoRouteName.Str();
+bool SaveRouteAs(const std::string& name) {
   if (!MayBeFile(name)) return false;
+  SetData.CoRouteName = name;
   predictions.RouteJustLoaded = true;
   platform::MakeFolder(kFolder);
-  if (WritePlan(PathOf(name + kPlanEnding))) return true;
-  ShowError(kErrorSavingPlan);
-  return false;
+  if (!WritePlan(PathOf(SetData.CoRouteName.Str() + kPlanEnding))) ShowError(kErrorSavingPlan);
+  return true;
+}
+
+std::string NameOfAirports() {
+  return std::string(SetData.OrigIcao.Full()).append(SetData.DestIcao.Full());
 }
 
 void AnswerRouteNotFound() {

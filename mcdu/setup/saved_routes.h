@@ -3,7 +3,7 @@
 //
 // A load replaces the plan on display, without a modification. When it fails it answers the pilot ("NOT ALLOWED" for a
 // name that is no plain file name, "ROUTE NOT FOUND" for a missing or damaged file) and changes nothing else. No load
-// shows a page.
+// shows a page. One that is asked for while another setup pauses is ignored (setup_turn.h).
 #pragma once
 
 #include <cstddef>
@@ -30,7 +30,10 @@ Loaded LoadNamedRoute();
 // false: this is no such case, and nothing has changed.
 bool RenameRoute(const std::string& shown);
 
-// Writes the plan on display under SetData.CoRouteName. false: the pilot has been told, and an older file stands.
-bool SaveNamedRoute();
+// Gives the plan on display that name and writes it; when the writing fails the pilot is told, and an older file
+// stands. false: it is no plain file name and has been refused.
+bool SaveRouteAs(const std::string& name);
+
+std::string NameOfAirports();  // "EDDFLSZH": the name of a route that has no other one
 
 void AnswerRouteNotFound();  // the message takes the place of the entry
