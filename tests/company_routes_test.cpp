@@ -89,7 +89,7 @@ TEST_F(CompanyRoutes, EveryWordIsInThePlanOrInTheLog) {
       {"EDDF LSZH", "ANEK7X ANEKI NATOR", "(1200) DF401 ANEKI NATOR LSZH ", ""},
       {"EDDF LSZH", "ANEK1F DF401 NATOR", "(1200) DF401 ANEKI DF401 NATOR LSZH ", ""},
       {"EDDF LSZH", "NONE1A HERBI NATOR", "HERBI NATOR LSZH ", " procnotfound:NONE1A"},
-      {"EDDF LOWW", "DKB LNZ MABO1W", "DKB LNZ ABLOM MABOD NERDU STO LOWW ", ""},
+      {"EDDF LOWW", "DKB VOZ MABO1W", "DKB VOZ ABLOM MABOD NERDU STO LOWW ", ""},
       {"EDDF LOWW", "DKB MABO1W", "DKB LOWW ", " procnotfound:MABO1W"},
   };
   for (const auto& c : cases) {

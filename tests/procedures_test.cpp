@@ -130,9 +130,9 @@ TEST_F(Procedures, EachPartOfTheArrivalIsReplacedAlone) {
       {"L2", "--- STO WW611 WW612 RW16 LOWW16 "},                               //
       {"L4", "--- WW611 WW612 RW16 LOWW16 "},                                   // NO VIA
       {"L3", "--- ABLOM MABOD NERDU STO WW611 WW612 RW16 LOWW16 "},             // MABO1W
-      {"R3", "--- LNZ ABLOM MABOD NERDU STO WW611 WW612 RW16 LOWW16 "},         // LNZ
-      {"NEXT PAGE", "--- LNZ ABLOM MABOD NERDU STO WW611 WW612 RW16 LOWW16 "},  //
-      {"L5", "--- LNZ ABLOM MABOD NERDU STO WW711 WW712 RW29 LOWW29 "},         // ILS29
+      {"R3", "--- VOZ ABLOM MABOD NERDU STO WW611 WW612 RW16 LOWW16 "},         // VOZ
+      {"NEXT PAGE", "--- VOZ ABLOM MABOD NERDU STO WW611 WW612 RW16 LOWW16 "},  //
+      {"L5", "--- VOZ ABLOM MABOD NERDU STO WW711 WW712 RW29 LOWW29 "},         // ILS29
       {"R4", "--- ABLOM MABOD NERDU STO WW711 WW712 RW29 LOWW29 "},             // NO TRANS
       {"L4", "--- VLM STO WW711 WW712 RW29 LOWW29 "},                           // VLM1W
       {"L5", "--- WW711 WW712 RW29 LOWW29 "},                                   // NO STAR

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr char kToVienna[] = "SULUS WUR OSPUL DKB WLD OTT CHIEM SBG MATIG LNZ LOWW ";  // an arrival begins at LNZ
+constexpr char kToVienna[] = "SULUS WUR OSPUL DKB WLD OTT CHIEM SBG MATIG LNZ ABLOM LOWW ";
 
 std::string Idents(const List<LegRec>& legs) {
   std::string idents;
@@ -61,11 +61,12 @@ TEST_F(RouteFinder, FindsTheWayToTheDestinationAndTheAlternate) {
 }
 
 TEST_F(RouteFinder, KeepsTheProceduresAndTheActiveWaypoint) {
-  WriteFile("routes/CoRoute2.txt", "OWNROUTE EDDF LOWW\n>SULU1F SULUS ERL LNZ MABO1W\n");
+  WriteFile("routes/CoRoute2.txt", "OWNROUTE EDDF LOWW\n>SULU1F SULUS ERL LNZ ABLOM MABO1W\n");
   Enter("OWNROUTE", "L1");
   SetData.CoRouteName = "";
   SetData.ActiveLeg = 5;
   ASSERT_EQ(plan.FlightLegs[5].Ident, "LNZ");
+  plan.FlightLegs[6].Kind = kStarBit;  // as the STAR page leaves its first fix
   plan.RouteExtra[plan.RouteExtra.Add({})].RowTag = 16;
   for (int search = 0; search < 2; ++search) {
     Press("L1");
