@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <random>
 #include <set>
 #include <vector>
 
@@ -19,6 +20,8 @@
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "tests/rig.h"
@@ -424,7 +427,6 @@ struct Entry {
 };
 class HoldEntry : public Flight, public testing::WithParamInterface<Entry> {
  protected:
-  // As the HOLD page will do it.
   static void HoldAt(const std::string& ident, int16_t inboundCourse) {
     const LegRec fix = Leg(ident);
     int row = 1;
@@ -539,6 +541,150 @@ TEST_F(Flight, AGoAroundFliesTheHoldAsEnteredAndEndsWithADiversion) {
   FlyUntil([&] { return standIn->Altitude() > 9000; }, 15);
   EXPECT_FALSE(flight.GoAroundMode);
   EXPECT_NEAR(AngleDiff(standIn->Heading(), Course(track.back().place, Fix("LHBP"))), 0, 15);
+}
+
+// On the way from STO to runway 11 at Vienna, with Budapest as the alternate.
+class GoAround : public Flight {
+ protected:
+  void Prepare() override {
+    Flight::Prepare();
+    start.airports.push_back({47.4369, 19.2556, 495});
+  }
+  void SetUp() override {
+    Flight::SetUp();
+    settings.UseOpenGL = false;  // drawing would take most of the time
+    Initialise("150");
+    Enter("LHBP", "L2");
+    EnterRoute({"STO"});
+    Arrivals(), Choose("ILS11"), Press("R6");
+    ClearGap();
+    Press("EXEC");
+    Place(Moved(Fix("STO"), 260, 15), 80, 8000);
+  }
+  void Erase() {
+    side.ScratchText.clear();
+    ShowPage("LEGS");
+    ASSERT_EQ(Left(6), "{ERASE") << Screen();
+    Press("L6"), Pass(1);
+  }
+  void FullThrust() {
+    constexpr uint32_t kThrustLevers = 0x48F2;
+    constexpr uint8_t kToga = 6, kClimb = 4;
+    server->Put(kThrustLevers, kToga);
+    Pass(1);
+    server->Put(kThrustLevers, kClimb);
+  }
+  void BreakOffAndHold(const std::string& runway, const std::string& fix) {
+    FlyUntil([&] { return ActiveIdent() == runway && standIn->Altitude() < 1100; }, 40);
+    FullThrust();
+    ExpectHoldAt(fix);
+  }
+  void ExpectHoldAt(const std::string& fix) {
+    constexpr int kInbound = 4;
+    FlyUntil([] { return flight.HoldData.Active && flight.HoldData.Phase == kInbound; }, 30);
+    EXPECT_EQ(flight.HoldData.Fix, fix);
+    EXPECT_EQ(flight.FlightPhase, 5);
+    EXPECT_NEAR(standIn->Altitude(), 5000, 50);
+    EXPECT_LT(Distance(track.back().place, Fix(fix)), 8);
+  }
+  void LeaveHold() { Press("F-PLN"), Press("R" + LineOf("HOLD ")); }
+  void ExpectLandingOn(const std::string& runway, uint16_t ils) {
+    FlyUntil([&] { return standIn->OnGround(); }, 60);
+    EXPECT_LT(Distance(track.back().place, Fix(runway)), 1.5) << Plan();
+    EXPECT_EQ(flight.FlightPhase, 4);
+    EXPECT_EQ(server->Get<uint16_t>(0x0350), ils);
+  }
+};
+
+TEST_F(GoAround, ASecondOneFliesTheNewMissedApproach) {
+  BreakOffAndHold("RW11", "SNU");
+  Arrivals(), Choose("ILS29"), Press("R6");
+  LeaveHold();
+  BreakOffAndHold("RW29", "STO");
+  Arrivals(), Choose("ILS16"), Press("R6");
+  LeaveHold();
+  ExpectLandingOn("RW16", 0x1130);
+  EXPECT_EQ(std::count(phases.begin(), phases.end(), 5), 2);
+}
+
+TEST_F(GoAround, TheSameApproachIsFlownAgainByPerfAfterAnotherWasErased) {
+  BreakOffAndHold("RW11", "SNU");
+  Arrivals(), Choose("ILS29"), Erase();
+  Press("L6"), Press("L4"), Erase();  // and so is a diversion
+  ExpectHoldAt("SNU");
+  Press("PERF"), Press("L6"), Press("L6");
+  BreakOffAndHold("RW11", "SNU");
+  Press("PERF"), Press("L6"), Press("L6");
+  ExpectLandingOn("RW11", 0x1030);
+}
+
+TEST_F(GoAround, IsNotErasedWithAModificationThatWasPendingBefore) {
+  FlyTo("RW11");
+  exec(Exec::begin);
+  BreakOffAndHold("RW11", "SNU");
+  Erase();
+  ExpectHoldAt("SNU");
+}
+
+TEST_F(GoAround, FullThrustOnceMoreLeavesItsHold) {
+  BreakOffAndHold("RW11", "SNU");
+  const std::string planned = Plan();
+  FullThrust();
+  EXPECT_EQ(Plan(), planned);
+  ExpectHoldAt("SNU");
+}
+
+TEST_F(GoAround, NoKeyOfTheArrivalPageTakesTheAircraftOutOfTheHold) {
+  Arrivals(), Press("NEXT PAGE"), Choose("MABO1W"), Press("R6");
+  Press("DIR"), Enter("WW811", "L1"), Press("R6");
+  BreakOffAndHold("RW11", "SNU");
+  std::mt19937 random(1);
+  for (int round = 0; round < 30 && !HasFailure(); ++round) {
+    static constexpr const char* kKeys[] = {"L1", "L2", "L3", "L3", "L4", "L5", "L6", "R3", "R4", "NEXT PAGE"};
+    const std::string planned = Plan();
+    std::string pressed;
+    exec(Exec::begin);
+    Arrivals();
+    if (round == 0) Press("NEXT PAGE"), Press("R3");  // a transition of the STAR that has been flown
+    for (int i = 0; i < 6 && side.CurrentPage == "STAR"; ++i) {
+      const char* key = kKeys[random() % std::size(kKeys)];
+      Press(key), Pass(kCycle);
+      pressed += key;
+      EXPECT_THAT(Plan(), testing::HasSubstr("SNU SNU ")) << pressed;
+      EXPECT_TRUE(flight.HoldData.Active) << pressed << ": " << Plan();
+    }
+    Erase();
+    EXPECT_EQ(Plan(), planned) << pressed;
+  }
+}
+
+TEST_F(GoAround, TheAlternateIsEnabledAndLandedAt) {
+  BreakOffAndHold("RW11", "SNU");
+  Press("F-PLN"), Press("L6"), Press("L4"), Press("R6");
+  Arrivals(), Choose("ILS31R"), Press("R6");
+  Pass(1);
+  EXPECT_EQ(ActiveIdent(), "BP311") << Plan();
+  FlyUntil([&] { return standIn->Altitude() > 10000; }, 15);
+  ExpectLandingOn("RW31R", 0x1050);
+}
+
+TEST_F(GoAround, ANewDestinationLiesBehindTheHold) {
+  BreakOffAndHold("RW11", "SNU");
+  Press("F-PLN"), Press("L6"), Enter("LHBP", "R4"), Press("R6");
+  Arrivals(), Choose("ILS31R"), Press("R6");
+  EXPECT_EQ(Plan(SetData.ActiveLeg), "SNU --- BP311 BP312 RW31R LHBP31R ");
+  LeaveHold();
+  FlyUntil([&] { return standIn->Altitude() > 10000; }, 20);
+  ExpectLandingOn("RW31R", 0x1050);
+}
+
+TEST_F(GoAround, IsNotNeededForADiversion) {
+  FlyTo("WW811");
+  Press("F-PLN"), Press("L6"), Press("L4"), Press("R6");
+  Arrivals(), Choose("ILS31R"), Press("R6");
+  Pass(1);
+  EXPECT_EQ(ActiveIdent(), "BP311") << Plan();
+  ExpectLandingOn("RW31R", 0x1050);
 }
 
 class FlownProcedure : public Flight {

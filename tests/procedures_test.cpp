@@ -201,6 +201,48 @@ TEST_F(Procedures, TheSecondaryPlanLeavesTheRadiosAlone) {
   EXPECT_NEAR(radios.SecArrIlsFreq, 110.3, 0.001);
 }
 
+TEST_F(Procedures, NothingIsChosenFromListsThatTheOtherSideHasLoaded) {
+  Plan("EDDF/LOWW");
+  Departures(), Choose("07C");
+  Arrivals(), Choose("ILS16"), Press("R6");
+  const std::string planned = Legs();
+  ShowPage("SID"), Press("L3");
+  EXPECT_EQ(Legs(), planned) << "a STAR is no SID";
+  EXPECT_EQ(Left(3), "{SULU1D");
+  ShowPage("STAR"), Press("L3");
+  EXPECT_EQ(Legs(), planned) << "nor a SID a STAR";
+  EXPECT_EQ(Left(3), "{MABO1W");
+}
+
+TEST_F(Procedures, KeysThatOpenNoModificationAreErasedWithOneThatIsPending) {
+  const struct {
+    bool departure;
+    std::vector<const char*> keys;
+  } cases[] = {{true, {"NEXT PAGE", "R2"}},   // a transition
+               {true, {"NEXT PAGE", "L2"}},   // the SID is taken out
+               {true, {"L6"}},                // and the runway
+               {false, {"L2", "L3"}},         // a via
+               {false, {"NEXT PAGE", "R3"}},  // a transition
+               {false, {"L1"}},               // approach and STAR are taken out
+               {false, {"L6"}}};              // and the runway
+  Plan("EDDF/LOWW");
+  Departures(), Choose("25L"), Choose("MARU2G"), Press("R6");
+  Arrivals(), Choose("ILS16"), Choose("MABO1W"), Press("R6");
+  const auto whole = [] {
+    std::string text = Legs() + Missed() + SetData.OrigRwy.Str() + SetData.SidTrans.Str() + SetData.DestRwy.Str();
+    return text + SetData.ApprVia.Str() + SetData.StarTrans.Str();
+  };
+  const std::string planned = whole();
+  for (const auto& [departure, keys] : cases) {
+    exec(Exec::begin);
+    departure ? Departures() : Arrivals();
+    for (const char* key : keys) Press(key), Pass(2);
+    EXPECT_NE(whole(), planned) << keys.back();
+    ShowPage("LEGS"), Press("L6");
+    EXPECT_EQ(whole(), planned) << keys.back();
+  }
+}
+
 class RandomProcedures : public Procedures {
  protected:
   void SetUp() override {

@@ -91,7 +91,10 @@ void MakeRoomForApproach() {
   const List<LegRec>& legs = plan.FlightLegs;
   if (std::none_of(legs.begin(), legs.end(), IsApproachLeg)) {
     const auto isDestination = [](const LegRec& leg) { return leg.Code & kDestinationBits; };
-    InsertGapBefore(static_cast<int>(std::find_if(legs.begin(), legs.end(), isDestination) - legs.begin()) + 1);
+    const int row = static_cast<int>(std::find_if(legs.begin(), legs.end(), isDestination) - legs.begin()) + 1;
+    // On the way to the destination itself, as after ENABLE ALTN, the gap would be active and end the navigation.
+    const bool flownTo = row == SetData.ActiveLeg && !aircraft.OnGround && !plan.SecondaryShown;
+    if (!flownTo) InsertGapBefore(row);
   }
   RemoveLegsIf(IsApproachLeg);
 }
@@ -157,7 +160,9 @@ void InsertStarTransition(const std::string& name) {
   CleanUpRouteExtra();
   const List<ProcRec>& listed = routes.ProcTransList;
   const auto found = std::find_if(listed.begin(), listed.end(), [&](const ProcRec& r) { return r.Runway == name; });
-  if (found != listed.end() && !name.empty()) AddWpt("X" + found->Legs.Str());
+  if (found == listed.end() || name.empty()) return;
+  EndAtDestination();  // the name of the STAR outlasts a go-around
+  AddWpt("X" + found->Legs.Str());
 }
 
 void InsertStar(const ProcRec& star) {

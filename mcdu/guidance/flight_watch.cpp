@@ -55,7 +55,7 @@ void GoAround() {
   side.PerfPage = otherSide.PerfPage = kGoAroundPage;
   flight.FlightPhase = kGoAroundPhase;
   flight.GoAroundToga = true;
-  flight.GoAroundMode = true;
+  if (std::exchange(flight.GoAroundMode, true)) return;  // the plan is the missed approach already, and keeps its hold
   WithOwnPlan([] {
     if (flight.ApprPlanLegs.Empty()) KeepApproach();
     if (!routes.ApprListAll.Empty() && !plan.FlightLegs.Empty()) AppendMissedApproach();

@@ -12,6 +12,12 @@
 
 namespace {
 
+// What a go-around stands on, as it was when the copy was taken.
+struct {
+  List<LegRec> approach, missedApproach;
+  bool begun = false;
+} savedGoAround;
+
 // Element 0, the starting point of the first leg, is no part of the copy.
 List<LegRec> WithoutStart(List<LegRec> legs) {
   legs[0] = {};
@@ -28,6 +34,7 @@ void KeepPlan() {
   plan.SavedHold = flight.HoldData;
   plan.SavedArrIlsFreq = radios.ArrIlsFreq;
   plan.SavedArrIlsCourse = radios.ArrIlsCourse;
+  savedGoAround = {flight.ApprPlanLegs, flight.ApprMissedLegs, flight.MissedAppActive};
   plan.PlanKept = true;
 }
 
@@ -45,6 +52,13 @@ void BringIlsBack() {
   radios.ArrIlsCourse = plan.SavedArrIlsCourse;
 }
 
+// A go-around that has begun meanwhile is not erased: the guidance begins it anew with the plan that has come back.
+void BringGoAroundBack() {
+  flight.ApprPlanLegs = savedGoAround.approach;
+  flight.ApprMissedLegs = savedGoAround.missedApproach;
+  if (!savedGoAround.begun) flight.MissedAppActive = false;
+}
+
 void BringPlanBack() {
   if (!plan.PlanKept) KeepPlan();  // only the secondary plan has been edited: there is nothing older to return to
   plan.FlightLegs = WithoutStart(plan.SavedLegs);
@@ -55,6 +69,7 @@ void BringPlanBack() {
   plan.Diverted = false;
   BringHoldBack();
   BringIlsBack();
+  BringGoAroundBack();
 }
 
 }  // namespace

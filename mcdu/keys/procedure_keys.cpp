@@ -4,6 +4,7 @@
 
 #include "mcdu/common/unit.h"
 #include "mcdu/state/predictions.h"
+#include "mcdu/state/routes.h"
 
 void InsertProcedures(bool& firstView) {
   constexpr int16_t kProceduresInserted = 7;  // predictions.RecalcRequest
@@ -11,4 +12,8 @@ void InsertProcedures(bool& firstView) {
   predictions.RecalcRequest = kProceduresInserted;
   predictions.PredictionsDue = true;
   if (!std::exchange(firstView, false)) ShowPage("LEGS");
+}
+
+bool ListsAreForAnother(const Text<4>& airport) {
+  return routes.ProcListAll[0].Airport != airport.Trim();
 }

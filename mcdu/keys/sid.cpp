@@ -73,7 +73,9 @@ bool SidKeys(int key) {
   const bool sidChosen = SetData.ProcFlags & kSidBit;
   const bool leftRow = key >= L2 && key <= L5, rightRow = key >= R2 && key <= R5;
   const int entry = EntryOfRow(key - (rightRow ? R1 : L1));
-  if (key == L6) {
+  if ((leftRow || rightRow) && ListsAreForAnother(SetData.OrigIcao)) {
+    PreloadSID();
+  } else if (key == L6) {
     ifexec() ? EraseDeparture(key) : ShowPage("LRORIG");
   } else if (key == L1) {
     ClearRunway();

@@ -95,7 +95,12 @@ void ChooseTransition(int line) {
 bool StarKeys(int key) {
   plan.ProcIsDeparture = false;
   const bool vias = SetData.ApprViaChosen;
-  if (key == L1) {
+  const bool row = (key >= L3 && key <= L5) || (key >= R3 && key <= R5);
+  if (row && ListsAreForAnother(SetData.DestIcao)) {
+    preloadSTAR();
+    PreloadAPP();
+    ShowPage("STAR");
+  } else if (key == L1) {
     ClearApproach();
   } else if (key == L2 && !vias) {
     pages.ProcScroll = 0;
