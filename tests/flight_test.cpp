@@ -270,7 +270,7 @@ TEST_F(Flight, FliesWhatThePerformancePagesSay) {
          {"140", "L3"},
          {"1864/2864", "L5"},
          {"50", "R4"}});
-  EXPECT_EQ(Left(1) + " " + Left(2), "129 132");
+  EXPECT_EQ(Left(1) + " " + Left(2), "129 132");  // at 127,000 lb the table gives 128.8 and 131.5
   EXPECT_EQ(CduData.TripWind, -20);
   enter({{"", "R6"}, {"300", "L4"}});
   Pass(3);

@@ -1,7 +1,9 @@
 // PERF, TAKEOFF REF, APPROACH REF and THRUST: what the keys take, and what the pages then show and publish.
 #include <vector>
 
+#include "mcdu/common/numbers.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/destination.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/links/state.h"
 #include "mcdu/state/aircraft_type.h"
@@ -14,6 +16,7 @@
 
 namespace {
 
+using testing::MatchesRegex;
 using testing::StartsWith;
 
 const std::string kBoxes(3, kBox);
@@ -202,6 +205,31 @@ TEST_F(Perf, AFlushLeavesNothingOfTheLastFlight) {
   EXPECT_TRUE(flight.ApprPlanLegs.Empty());
 }
 
+TEST_F(Perf, TheFuelAtTheDestinationIsThatOfThePlanAsItStands) {
+  OpenFlight();
+  const auto fuel = [this] {
+    Pass(3);
+    Open("CLB");
+    return Right(1);
+  };
+  ASSERT_GT(Val(fuel()), 10);
+  Press("FUEL PRED");
+  Enter("2", "R3");
+  EXPECT_EQ(fuel(), "0.0");
+  FlushRoute();
+  EXPECT_EQ(fuel(), "--.-");
+}
+
+TEST_F(Perf, ASlipInTheApproachSpeedIsNotFlown) {
+  Fly("EDDF/LOWW", {"DKB"});
+  Open("APPR");
+  Enter("1450", "L5");
+  aircraft.AcAlt = aircraft.AcRadarAlt = 1500;
+  flight.GoAroundMode = true;
+  RunGuidance();
+  EXPECT_EQ(flight.CmdSpeed, aircraftType.VrefSpeed + 15);
+}
+
 TEST_F(Perf, AboveTheAccelerationHeightKeysAndColoursAreThoseOfClb) {
   Fly("EDDF/LOWW", {"DKB"});
   CduData.ZeroFuelWeight = 110000;
@@ -286,6 +314,9 @@ TEST_F(Perf, TheSecondaryPlanCannotChangeTheFlightUnderWay) {
     Press(key);
     EXPECT_EQ(Scratchpad(), "NOT ALLOWED") << page << key;
   }
+  predictions.LegFuel.Add(20000);
+  ShowPage("PERF");
+  EXPECT_EQ(Right(1), "") << "the fuel is that of the other plan";
   side.PerfPage = 1;
   side.ScratchText = "55";
   Press("R4");
@@ -303,9 +334,22 @@ class PerfAfterARestart : public Unit {
       Press("PERF");
       side.ScratchText = "43";
       Press("R4");
+      side.ScratchText = "6000";
+      Press("L4");
+      side.PerfPage = 2;
+      side.ScratchText = "300";
+      Press("L4");
       side.PerfPage = 5;
       side.ScratchText = "1000";
       Press("L1");
+      side.ScratchText = "850";
+      Press("R2");
+      ShowPage("INITB");
+      side.ScratchText = "-20";
+      Press("R6");
+      ShowPage("N1");
+      side.ScratchText = "80";
+      Press("R4");
     });
   }
 };
@@ -313,9 +357,17 @@ class PerfAfterARestart : public Unit {
 TEST_F(PerfAfterARestart, TheEntriesStand) {
   Press("PERF");
   EXPECT_EQ(Right(4), "43\xB0");
+  EXPECT_EQ(Left(4), "6000");
+  side.PerfPage = 2;
+  Pass(1);
+  EXPECT_EQ(Left(4), "300");
   side.PerfPage = 5;
   Pass(1);
-  EXPECT_EQ(Left(1), "29.54");
+  EXPECT_EQ(Left(1) + Right(2), "29.54 850");
+  ShowPage("INITB");
+  EXPECT_EQ(Right(6), "- 20");
+  ShowPage("N1");
+  EXPECT_EQ(Right(4), "80.0/80.0%");
 }
 
 TEST_F(Perf, TakeoffReference) {
@@ -362,6 +414,20 @@ TEST_F(Perf, ApproachReference) {
   Check({{"CLR", "R4", "- - / - - -"}});
   EXPECT_EQ(ShownText(&ScreenFields::ti, 1), " 2") << "the lever";
   EXPECT_EQ(Word(0x5516), withFlaps3) << "PERF APPR shows CONF3";
+  Enter("X", "R4");
+  EXPECT_EQ(Word(0x5516), withFlaps3);
+}
+
+TEST_F(Perf, NothingOnTheReferencePagesOverwritesItsNeighbour) {
+  OpenFlight();
+  ShowPage("TAKEOFF");
+  Enter("60", "L2");
+  EXPECT_THAT(links.LargeLine[5], MatchesRegex("39 C \\+102 F 1[0-9][0-9] +"));
+  SetData.DestRwy = "29";
+  ShowPage("APPR");
+  EXPECT_EQ(links.SmallLine[2], " GROSS WT LB FLAPS VREF ");
+  EXPECT_THAT(links.LargeLine[3], MatchesRegex("143.5 +4 +1[0-9][0-9] +"));
+  EXPECT_EQ(links.SmallLine[8], "   LOWW 29   FLAP/SPEED ");
 }
 
 TEST_F(Perf, ThrustLimits) {

@@ -63,7 +63,11 @@ TEST_F(Planned, VertRevSetsLimitsAndConstraints) {
          {".78", "L3", ".78"},
          {"400", "L3", "*`  ]"},
          {"250", "L3", "250"},
+         {"25O", "L3", "250", "NOT ALLOWED"},
+         {"", "L3", "250", "NOT ALLOWED"},
          {"3000", "R3", "3000"},
+         {"FL12O", "R3", "3000", "NOT ALLOWED"},
+         {"", "R3", "3000", "NOT ALLOWED"},
          {"CLR", "R3", "`    ]*"},
          {"FL120", "R3", "FL120"}});
   EXPECT_EQ(Leg("SULUS").Code & (kLegAbove | kLegAboveToo), 0);

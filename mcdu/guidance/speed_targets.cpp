@@ -84,8 +84,10 @@ constexpr double kSlowest = 100;  // kt
 
 // VAPP, entered or computed, else VREF. A type without either gets the slowest speed.
 double ReferenceSpeed() {
+  constexpr double kFastest = 250;  // kt; the keys take any number, also one with a digit too many
   const double approach = std::abs(CduData.VappEntry);
-  return approach > kSlowest ? approach : std::max<double>(std::abs(aircraftType.VrefSpeed), kSlowest);
+  return approach > kSlowest && approach <= kFastest ? approach
+                                                     : std::max<double>(std::abs(aircraftType.VrefSpeed), kSlowest);
 }
 constexpr double kAboveReference = 15;  // kt
 
@@ -164,7 +166,7 @@ void SlowDownForLanding(SpeedTarget& target) {
 void SlowDownWithFlaps(SpeedTarget& target) {
   if (!flight.ApprPhaseActivated || flight.FlightPhase != kApproachPhase) return;
   const int flaps = aircraftType.FlapSetting;
-  const bool landingFlaps = flaps == 4 || (flaps == 3 && CduData.LdgConf == "3");
+  const bool landingFlaps = flaps == 4 || (flaps == 3 && CduData.LdgConf != "4");
   const double speed = landingFlaps ? ReferenceSpeed() : SpeedForFlaps(aircraftType.CleanSpeed);
   if (speed >= kSlowest) target.LimitTo(std::max(speed, ReferenceSpeed()));  // else the type has no table for it
 }

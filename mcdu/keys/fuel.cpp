@@ -14,6 +14,7 @@
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/late_page.h"
 #include "mcdu/keys/tanks.h"
+#include "mcdu/keys/type_entry.h"
 #include "mcdu/predictions/predictions.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/entries.h"
@@ -84,8 +85,7 @@ bool SetWeight(double zeroFuel, double centreOfGravity) {
   if (zeroFuel < 0 || !Assign(SetData.GrossWeight, zeroFuel + SimulatorFuel())) return false;
   CduData.ZeroFuelWeight = zeroFuel;
   Assign(CduData.ZfwCg, centreOfGravity);
-  SaveType();
-  LoadType();
+  KeepTypeRecord();
   return true;
 }
 
@@ -93,8 +93,7 @@ void ClearWeights() {
   CduData.ZeroFuelWeight = -1;
   CduData.ZfwCg = -1;
   CduData.BlockFuel = -2;
-  SaveType();
-  LoadType();
+  KeepTypeRecord();
 }
 
 bool ZeroFuelWeightKey() {

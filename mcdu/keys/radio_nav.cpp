@@ -17,6 +17,7 @@
 #include "mcdu/guidance/radio_tuning.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/late_page.h"
+#include "mcdu/keys/type_entry.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
@@ -171,8 +172,7 @@ void Adf2Key(const std::string& entry) {
 
 void KeepCourseSet(Flag& courseSet, bool entered) {
   courseSet = entered;
-  SaveType();
-  LoadType();
+  KeepTypeRecord();
 }
 
 void VorCourseKey(int key) {

@@ -47,8 +47,9 @@ bool EnterSpeedLimit(const LegRec& leg, const std::string& entry) {
   return true;
 }
 
-// Anything but a speed that can be flown removes the constraint.
+// CLR, and a number that is no speed to be flown, remove the constraint.
 bool EnterSpeedConstraint(LegRec& leg, const std::string& entry) {
+  if (entry != "CLR" && !IsNumber(entry)) return false;
   constexpr double kLowestMach = 0.4, kHighestMach = 0.86, kSlowest = 120, kFastest = 370;  // kt
   const double speed = std::abs(Val(entry));
   leg.Speed = 0;
@@ -57,7 +58,9 @@ bool EnterSpeedConstraint(LegRec& leg, const std::string& entry) {
   return true;
 }
 
+// The whole text counts: there is no ERASE here, and "12O" would send the aircraft down to 1200 ft.
 bool EnterAltitudeConstraint(LegRec& leg, const std::string& entry) {
+  if (!IsNumber(WithoutFl(entry))) return false;
   const double feet = FeetOf(std::abs(Val(WithoutFl(entry))));
   if (int32_t stored = 0; !Assign(stored, feet)) return false;
   ClearAltitudeConstraint(leg);

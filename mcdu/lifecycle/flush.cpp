@@ -46,6 +46,7 @@ void FlushPlans() {
   }
   plan.RouteExtra.Clear();
   predictions.LegFuel.Clear();
+  predictions.TripFuel = 0;
   pages.DestEfobText.clear();
   SetData.RouteModified = false;
   SetData.RouteActivated = false;

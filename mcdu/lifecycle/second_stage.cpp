@@ -2,6 +2,7 @@
 #include <string>
 
 #include "mcdu/common/cdu_link.h"
+#include "mcdu/common/numbers.h"
 #include "mcdu/common/plan_files.h"
 #include "mcdu/common/sim_io.h"
 #include "mcdu/common/times.h"
@@ -14,6 +15,7 @@
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/state.h"
 #include "mcdu/state/cockpit.h"
+#include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
@@ -96,6 +98,11 @@ void RestorePlan() {
   flight.ApprPlanLegs.Clear();
 }
 
+// PERF CLB shows the stored speed, so it must be flown as well.
+void RestoreClimbSpeed() {
+  if (CduData.PreselSpeed != 0) entries.ClbSpeedEntry = NumText(CduData.PreselSpeed);
+}
+
 void FlushAsConfigured() {
   if (settings.FlushPending != 0) {
     FlushAllData(false);
@@ -163,6 +170,7 @@ void SecondStage() {
             PlaceWindow,
             CleanSharedFolder,
             RestorePlan,
+            RestoreClimbSpeed,
             HideSplash,
             FlushAsConfigured,
             OpenLink,

@@ -88,12 +88,11 @@ std::optional<double> ExtensionSpeed(const std::string& value, bool vrefTables) 
 }
 
 double LandingStallSpeed() {
-  const std::string configuration = CduData.LdgConf.Blank() ? "3" : CduData.LdgConf.Str();  // as PERF APPR shows it
-  const bool full = configuration == "4";
+  const bool full = CduData.LdgConf == "4";  // anything else is CONF 3, as PERF APPR shows it
   double speed = 0, table = 0;
   for (int i = 1; i <= aircraftType.VssKeys.Last(); ++i) {
     table = aircraftType.VssValues[i];
-    if ((full || configuration == "3") && aircraftType.VssKeys[i] == configuration) {
+    if (aircraftType.VssKeys[i] == (full ? "4" : "3")) {
       speed = table;
       break;
     }

@@ -166,4 +166,5 @@ void ApplyLineRules(int row) {
     });
   }
   if (page == "PERF") ApplyPerfRules(row);
+  if (page == "POSMON" && row == 9) links.SmallLine[row].replace(0, 7, "MIXIRS ");  // the position takes 18 columns
 }

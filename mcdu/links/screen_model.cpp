@@ -1,6 +1,7 @@
 #include "mcdu/links/screen_model.h"
 
 #include <algorithm>
+#include <string_view>
 
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/perf_page.h"
@@ -16,13 +17,18 @@
 namespace {
 
 int InnerColumn() {
-  return side.CurrentPage == "PERF" ? 11 : 15;  // TIME must end before DEST EFOB
+  if (side.CurrentPage == "PERF") return 11;  // TIME must end before DEST EFOB
+  if (side.CurrentPage == "APPR") return 14;  // and FLAPS before VREF
+  return 15;
 }
 
 int CentreColumn() {
   if (side.CurrentPage == "LEGS") return 9;
   // TAKE OFF has three columns of its own.
   if (side.CurrentPage == "PERF") return ShownPerfPage() == PerfPage::takeOff ? 6 : 9;
+  // Computed speeds stand clear of temperatures, weight and flaps.
+  if (side.CurrentPage == "TAKEOFF") return 13;
+  if (side.CurrentPage == "APPR") return 19;
   return 8;
 }
 
@@ -52,21 +58,36 @@ void PutTitle(const ScreenFields& fields) {
 }
 
 // Headings are set in by blanks. Where the left and the right one don't fit side by side, the blanks give way.
-std::string BesideRight(const ScreenField& left, const ScreenField& right) {
-  std::string text(TrimEnd(left->Text()));
-  const size_t taken = right ? right->Text().size() + 1 : 0;
-  while (text.starts_with(' ') && text.size() + taken > kScreenColumns) text.erase(0, 1);
+std::string BesideRight(std::string_view left, std::string_view right) {
+  std::string text(TrimEnd(left));
+  while (text.starts_with(' ') && text.size() + right.size() + 1 > kScreenColumns) text.erase(0, 1);
+  return text;
+}
+
+// "G R O S S   W T" as "GROSS WT".
+std::string ClosedUp(std::string_view spaced) {
+  std::string text;
+  for (size_t i = 0; i < spaced.size(); ++i) {
+    const bool secondBlank = i > 0 && spaced[i - 1] == ' ' && !text.ends_with(' ');
+    if (spaced[i] != ' ' || secondBlank) text += spaced[i];
+  }
   return text;
 }
 
 void PutSmallTexts(const ScreenFields& fields, int number) {
   const int row = 2 * number;
   std::string& line = links.SmallLine[row];
-  PutCell(line, BesideRight(fields.sl[number], fields.sr[number]), 1, static_cast<int32_t>(fields.sl[number]->Colour()),
-          row);
-  Put(line, fields.si[number], InnerColumn(), row);
+  const auto put = [&](const ScreenField& field, const std::string& text, int align) {
+    PutCell(line, text, align, static_cast<int32_t>(field->Colour()), row);
+  };
+  std::string left = fields.sl[number]->Text(), inner = fields.si[number]->Text(), right = fields.sr[number]->Text();
+  // The spaced-out headings of APPROACH REF would overwrite each other.
+  if (side.CurrentPage == "APPR" && number == 1) left = ClosedUp(left), inner = ClosedUp(inner);
+  if (side.CurrentPage == "APPR" && (number == 1 || number == 4)) right = ClosedUp(right);
+  put(fields.sl[number], BesideRight(left, right), 1);
+  put(fields.si[number], inner, InnerColumn());
   Put(line, fields.sc[number], CentreColumn(), row);
-  Put(line, fields.sr[number], kRight, row);
+  put(fields.sr[number], right, kRight);
 }
 
 // A large line's text in the small size goes to the small layer.

@@ -7,6 +7,7 @@
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/perf_page.h"
 #include "mcdu/common/texts.h"
+#include "mcdu/common/weights.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
 #include "mcdu/pages/predicted_fuel.h"
@@ -64,11 +65,12 @@ std::string EnteredMode(const std::string& entry) {
 
 // Fuel at the destination and the flying time to it.
 std::string Destination(const std::string& codes, const std::string& withoutFuel) {
-  const std::string fuel = DestinationFuelText();
-  const std::string text = "[sr1]DEST EFOB[si1]TIME[tr1]" + codes + (fuel.empty() ? withoutFuel : fuel);
+  const std::string text = "[sr1]DEST EFOB[si1]TIME[tr1]" + codes;
+  if (!FuelPredicted()) return text + withoutFuel;
+  // Tanks that run dry on the way must not go on showing what was once enough.
+  const std::string fuel = FuelAtDestination() == 0 ? WeightText(0) : DestinationFuelText();
   const List<LegRec>& legs = plan.FlightLegs;
-  if (legs.Empty() || !FuelPredicted()) return text;
-  return text + "[ti1]" + codes + ZuluTime(legs[legs.Last()].Eta * 10.0).substr(0, 4);
+  return text + fuel + "[ti1]" + codes + ZuluTime(legs[legs.Last()].Eta * 10.0).substr(0, 4);
 }
 
 std::string ClimbMode() {

@@ -14,6 +14,7 @@ int32_t FuelAtDestination() {
 }
 
 std::string DestinationFuelText() {
+  if (predictions.LegFuel.Empty()) pages.DestEfobText.clear();  // it was of another flight
   if (!predictions.PredPublishing && FuelAtDestination() != 0) pages.DestEfobText = WeightText(FuelAtDestination());
   return pages.DestEfobText;
 }

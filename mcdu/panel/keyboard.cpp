@@ -169,7 +169,6 @@ void TypeLetter(int letter) {
 void EmptyScratchpad() {
   side.ScratchText.clear();
   if (!screen.SecondSide && labels.MainFields) labels.MainFields->LScratch->Text("");
-  platform::RunPending();
 }
 
 // Any other key puts a message aside, to come back when the scratchpad is free again. The prompts of the MENU page come
@@ -363,8 +362,8 @@ void Dispatch(Key key) {
   if (ChangeWindow(key) || PressArrowOrExec(key)) return;
   PressFunctionKey(key);
   PressUserKeys(key.code);
-  platform::RunPending();
   PressCharacterKey(key);
+  platform::RunPending();  // not before: a key that waits would be typed ahead of this one
 }
 
 }  // namespace

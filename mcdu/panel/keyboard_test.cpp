@@ -7,6 +7,7 @@
 #include "mcdu/state/session.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"
+#include "platform/loop.h"
 #include "platform/process.h"
 
 namespace {
@@ -46,6 +47,22 @@ TEST_F(KeyboardTest, CharactersReachTheScratchpadByLayout) {
     EXPECT_EQ(typed(false, false), test.usual);
     EXPECT_EQ(typed(true, false), test.exchanged);
     EXPECT_EQ(typed(false, true), test.alternative);
+  }
+}
+
+TEST_F(KeyboardTest, AKeyThatWaitsIsNotTypedAhead) {
+  for (const char* shown : {"", "NOT ALLOWED"}) {
+    side.ScratchText = shown;
+    platform::Timer waiting([&] {
+      waiting.Enable(false);
+      Form_KeyDown('5', 0);
+    });
+    waiting.Interval(1);
+    waiting.Enable(true);
+    platform::Hold(2);
+    Form_KeyDown('4', 0);
+    platform::RunPending();
+    EXPECT_EQ(side.ScratchText, "45") << shown;
   }
 }
 
