@@ -40,8 +40,9 @@ struct Library {
     log.LogMain("in Dravlink_Init(void).\n");
     if (LinkInitialized) return E_FAIL;
     LinkInitialized = true;
-    ServerLink.ConnectServer(ini.Text("BaseServer", "Host"),
-                             [this](std::string_view payload) { ReceiveHandler(payload); });
+    ServerLink.ConnectServer(
+        ini.Text("BaseServer", "Host"), [this](void*, std::string_view payload) { ReceiveHandler(payload); },
+        [this] { sender.RepeatScreen(); });
     sender.Start();
     return DONE;
   }
@@ -184,7 +185,7 @@ int32_t Dravlink_CLS(int32_t flag) {
 
 int32_t Dravlink_SYNC(int32_t flag) {
   if (!library.LinkInitialized) return E_ACCESSDENIED;
-  library.ServerLink.SendMessage(Payload(Control::sync, flag != 0));
+  library.sender.Sync(flag != 0);
   return DONE;
 }
 

@@ -3,7 +3,8 @@
 // "dravlink.ini" beside the library.
 //
 // A result is 0 for success or one of the numbers below. Before Dravlink_Init a call does nothing and gives
-// E_ACCESSDENIED, a getter too. Text for a server that is not there is dropped, and the result is 0 all the same.
+// E_ACCESSDENIED, a getter too. Text for a server that is not there is dropped, and the result is 0 all the same; when
+// the server comes, it gets the present screen: the last Dravlink_CLS and what has followed it.
 #pragma once
 
 #include <cstdint>

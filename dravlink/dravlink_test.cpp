@@ -176,6 +176,20 @@ TEST_F(Dravlink, FindsAServerThatComesLateAndOneThatComesBack) {
   }
 }
 
+TEST_F(Dravlink, AServerThatIsNewGetsThePresentScreenOnce) {
+  Load();
+  ASSERT_EQ(CALL(Init), DONE);
+  for (const char* text : {"BEFORE", "PRESENT"}) CALL(CLS, 0), CALL(WriteTextA, text), CALL(SYNC, 0);
+  for (int life = 0; life < 2; ++life) {
+    ASSERT_TRUE(server.Listen() && server.Accept());
+    EXPECT_EQ(server.Next(), kClear);
+    EXPECT_EQ(TextOf(server.Next()), "PRESENT");
+    EXPECT_EQ(server.Next(), kSync);
+    EXPECT_EQ(server.Next(200), std::nullopt);
+    server.Close();
+  }
+}
+
 TEST_F(Dravlink, AServerThatStopsReadingHoldsNoCallForLongAndIsServedAgain) {
   Connect();
   const std::string line(254, 'x');

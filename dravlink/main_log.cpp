@@ -4,6 +4,8 @@
 #include <cstdio>
 #include <string>
 
+#include "dravlink/packets.h"
+
 namespace dravlink {
 
 MainLog::MainLog(const IniFile& ini) {
@@ -19,11 +21,7 @@ MainLog::~MainLog() {
 }
 
 void MainLog::LogMain(std::string_view line) {
-  if (!Logging) return;
-  std::string utf16;  // low byte first, with a closing 0
-  for (const char character : line) utf16 += {character, 0};
-  utf16.append(2, 0);
-  channel.WritePipe(utf16);
+  if (Logging) channel.WritePipe(LogPayload(line));
 }
 
 void MainLog::LogMain(std::string_view before, uint32_t number, std::string_view after) {

@@ -51,4 +51,10 @@ std::optional<std::string_view> KeyCodes(std::string_view payload) {
   return payload.substr(std::min(CODES_AT, payload.size()), At(payload, COUNT_AT));
 }
 
+std::string LogPayload(std::string_view line) {
+  std::string utf16;
+  for (const char character : line) utf16 += {character, 0};
+  return utf16.append(2, 0);
+}
+
 }  // namespace dravlink

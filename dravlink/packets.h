@@ -1,4 +1,4 @@
-// The payloads of the data pipe, byte by byte. Numbers have their low byte first.
+// The payloads of the pipes, byte by byte. Numbers have their low byte first.
 #pragma once
 
 #include <array>
@@ -30,5 +30,7 @@ std::optional<PacketKey> KeyOf(std::string_view payload);  // nothing: no displa
 
 // The codes of a key packet, no more than it really holds. Nothing: another kind of packet.
 std::optional<std::string_view> KeyCodes(std::string_view payload);
+
+std::string LogPayload(std::string_view line);  // UTF-16 with a closing 0
 
 }  // namespace dravlink

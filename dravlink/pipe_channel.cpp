@@ -19,12 +19,21 @@ constexpr milliseconds ROUND{10}, CONNECT_ROUND{20};
 
 }  // namespace
 
-bool CPipeChannel::BuildPipeName(const std::string& host, const std::string& pipeName) {
+bool CPipeChannel::BuildPipeName(const std::string& host, const std::string& pipeName, End end) {
   std::string path = "\\\\" + (host.empty() ? "." : host) + "\\pipe\\" + pipeName;
   if (pipeName.empty() || path.size() > LONGEST_PATH) path.clear();
-  if (path != name) {
+  return Choose(path, end);
+}
+
+bool CPipeChannel::TakePipeName(const CPipeChannel& other) {
+  return Choose(other.name, End::client);
+}
+
+bool CPipeChannel::Choose(const std::string& path, End end) {
+  if (path != name || end != ownEnd) {
     Close();
     name = path;
+    ownEnd = end;
   }
   return !name.empty();
 }
@@ -109,8 +118,9 @@ CPipeChannel::Connection CPipeChannel::Opened(int busyMs) {
     std::unique_lock lock(openLock);
     if (pipe) return pipe;
     const Connection fresh = std::make_shared<platform::Pipe>();
-    const Pipes result = fresh->Open(name);
+    const Pipes result = Open(*fresh);
     if (result == Pipes::done) {
+      ++openings;
       connected = true;
       gaveUp = false;
       return pipe = fresh;
@@ -125,6 +135,16 @@ CPipeChannel::Connection CPipeChannel::Opened(int busyMs) {
   }
 }
 
+Pipes CPipeChannel::Open(platform::Pipe& fresh) {
+  if (ownEnd == End::client) return fresh.Open(name);
+  if (!listener) {
+    const Connection made = std::make_shared<platform::Pipe>();
+    if (made->Listen(name) != Pipes::done) return Pipes::failed;
+    listener = made;
+  }
+  return listener->Accept(fresh, 0);
+}
+
 void CPipeChannel::Drop(const Connection& broken) {
   broken->Break();
   const std::lock_guard lock(openLock);
@@ -135,7 +155,7 @@ void CPipeChannel::Close() {
   stop = true;
   if (connectThread.joinable()) connectThread.join();
   stop = connected = gaveUp = false;
-  pipe = reading = nullptr;
+  pipe = listener = reading = nullptr;
   received.clear();
   toSkip = 0;
 }

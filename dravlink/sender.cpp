@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <utility>
 
 namespace dravlink {
 namespace {
@@ -9,6 +10,7 @@ namespace {
 constexpr char SECTION[] = "send etiquette";
 constexpr int USUAL_INTERVAL = 2000, SHORTEST_WAIT = 10;  // ms
 constexpr uint32_t ENOUGH_ECHOES = 2;
+constexpr size_t LONGEST_SCREEN = 512;  // packets; more than one for each cell
 
 uint32_t ThreadId() {
   return static_cast<uint32_t>(std::hash<std::thread::id>()(std::this_thread::get_id()));
@@ -35,6 +37,7 @@ void Sender::Stop() {
   }
   const std::lock_guard lock(MapLock);
   PendingPackets.clear();
+  screen.clear();
 }
 
 void Sender::Apply(const DisplayPacket& packet) {
@@ -42,6 +45,7 @@ void Sender::Apply(const DisplayPacket& packet) {
   log.LogMain("Apply Wait[", ThreadId(), "]\n");
   std::unique_lock lock(MapLock);
   log.LogMain("Apply Entered[", ThreadId(), "]\n");
+  KeepForScreen(payload);
   if (!ResendEnabled) {
     link.SendMessage(payload);
     return log.LogMain("Apply Left[", ThreadId(), "]\n");
@@ -55,7 +59,30 @@ void Sender::Apply(const DisplayPacket& packet) {
 void Sender::ClearScreen(bool flag) {
   const std::lock_guard lock(MapLock);
   PendingPackets.clear();
-  link.SendMessage(Payload(Control::clearScreen, flag));
+  screen = {Payload(Control::clearScreen, flag)};
+  screenOpening = link.Openings();
+  link.SendMessage(screen.front());
+}
+
+void Sender::Sync(bool flag) {
+  const std::string payload = Payload(Control::sync, flag);
+  const std::lock_guard lock(MapLock);
+  KeepForScreen(payload);
+  link.SendMessage(payload);
+}
+
+// A host that writes on and on without a clear has no screen that could be repeated.
+void Sender::KeepForScreen(const std::string& payload) {
+  if (screen.size() >= LONGEST_SCREEN) screen.clear();
+  if (!screen.empty()) screen.push_back(payload);
+}
+
+void Sender::RepeatScreen() {
+  const std::lock_guard lock(MapLock);
+  const uint32_t opening = link.Openings();
+  if (std::exchange(screenOpening, opening) == opening) return;
+  for (const std::string& payload : screen)
+    if (!link.SendMessage(payload)) return;
 }
 
 void Sender::CountEcho(const PacketKey& key) {

@@ -8,6 +8,7 @@
 #include <mutex>
 #include <string>
 #include <thread>
+#include <vector>
 
 #include "dravlink/ini_file.h"
 #include "dravlink/main_log.h"
@@ -25,8 +26,14 @@ class Sender {
   void Stop();  // what is pending is forgotten
 
   void Apply(const DisplayPacket& packet);
-  void ClearScreen(bool flag);           // no older text follows it
-  void CountEcho(const PacketKey& key);  // from the receive thread
+  void ClearScreen(bool flag);  // no older text follows it
+  void Sync(bool flag);
+
+  // From the receive thread.
+  void CountEcho(const PacketKey& key);
+  // A host sends its screen only when it changes, and cannot know of a server that is new. So the last clear and what
+  // has followed it go out again, unless the pipe has been open since before it.
+  void RepeatScreen();
 
  private:
   using Clock = std::chrono::steady_clock;
@@ -37,6 +44,7 @@ class Sender {
     bool sent = false;
   };
 
+  void KeepForScreen(const std::string& payload);
   void SenderThread();
   void SenderPass();
 
@@ -49,6 +57,8 @@ class Sender {
   platform::Event SenderWake;
   std::mutex MapLock;  // taken before the write lock of any channel
   std::map<PacketKey, Pending> PendingPackets;
+  std::vector<std::string> screen;  // payloads from the last clear on; under MapLock
+  uint32_t screenOpening = 0;       // of the pipe that has had them all
 };
 
 }  // namespace dravlink

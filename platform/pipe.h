@@ -22,6 +22,7 @@ class Pipe {
   Pipes Open(const std::string& path);    // never waits
   Pipes Listen(const std::string& path);  // busy: another program listens there
   Pipes Accept(int ms);                   // the next client takes the place of the present one
+  Pipes Accept(Pipe& client, int ms);     // the next client goes to that pipe, while this one listens on
 
   Pipes Read(void* to, size_t n, size_t& got, int ms);  // what waits, 1 to n bytes
   Pipes Write(const void* from, size_t n, int ms);      // all of it; after a timeout a part may have gone

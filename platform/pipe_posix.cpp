@@ -95,11 +95,15 @@ Pipes Pipe::Listen(const std::string& path) {
 }
 
 Pipes Pipe::Accept(int ms) {
+  return Accept(*this, ms);
+}
+
+Pipes Pipe::Accept(Pipe& client, int ms) {
   if (listener < 0) return Pipes::failed;
   if (!Deadline(ms / 1000.0).Await(listener, POLLIN)) return Pipes::timeout;
-  Release(connection);
-  connection = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
-  return connection >= 0 ? Pipes::done : Pipes::failed;
+  Release(client.connection);
+  client.connection = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
+  return client.connection >= 0 ? Pipes::done : Pipes::failed;
 }
 
 Pipes Pipe::Read(void* to, size_t n, size_t& got, int ms) {

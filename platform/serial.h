@@ -21,6 +21,7 @@ class Port {
   // serial port stops at `open`. Short of `done` the port is closed, and LastError tells why.
   Step Open(const std::string& name, const std::string& settings);
   bool IsOpen() const { return descriptor >= 0; }
+  bool Gone() const;  // it is open and its device has been taken away; it stays of no use when the device comes back
 
   size_t Write(std::string_view bytes);  // the count written; takes at most 1 ms a byte and 1 ms more
   std::string Read(size_t most);         // what waits, at once

@@ -1,4 +1,5 @@
 #include <fcntl.h>
+#include <poll.h>
 #include <sys/file.h>
 #include <sys/ioctl.h>
 #include <termios.h>
@@ -90,6 +91,11 @@ Port::Step Port::Prepare(const std::string& settings) {
   if (!Apply(descriptor, line)) return Step::apply;
   ioctl(descriptor, TIOCEXCL);
   return Step::done;
+}
+
+bool Port::Gone() const {
+  pollfd state{descriptor, 0, 0};
+  return poll(&state, 1, 0) == 1 && (state.revents & (POLLHUP | POLLERR)) != 0;
 }
 
 size_t Port::Write(std::string_view bytes) {

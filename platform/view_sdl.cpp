@@ -254,7 +254,8 @@ void ScreenView::TakeReport(Window& window, Shown& shown) {
   const bool newerWish = !(AreaOf(window) == before) || window.WindowState() != stateBefore;
   const bool maximised = state == State::maximised && window.WindowState() == state;  // its size is not ours to choose
   const bool settling = !maximised && !SDL_TICKS_PASSED(SDL_GetTicks(), shown.settled);
-  if (!window.Visible() || newerWish || settling) return;
+  // A window that was hidden has been moved out of its frame, which may be reported when it is wanted back already.
+  if (!window.Visible() || !shown.visible || newerWish || settling) return;
 
   // What stayed the same keeps its fraction of a pixel.
   const auto twips = [](int now, int then, double present) {

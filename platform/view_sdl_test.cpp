@@ -1,14 +1,9 @@
 // The real view on a display of its own (Xvfb with a window manager), driven by mouse and keyboard.
-#include <fcntl.h>
 #include <gmock/gmock.h>
-#include <spawn.h>
 #include <sys/wait.h>
-#include <unistd.h>
 
-#include <array>
 #include <chrono>
-#include <csignal>
-#include <cstdlib>
+#include <optional>
 #include <string>
 #include <thread>
 #include <utility>
@@ -18,7 +13,7 @@
 #include "platform/window.h"
 
 // Last: its macros take names that the other headers use.
-#include <X11/Xlib.h>
+#include "platform/test_display.h"
 
 // SDL opens a connection to the desktop's message bus, whose library keeps a table for good.
 extern "C" const char* __lsan_default_suppressions();
@@ -34,73 +29,24 @@ using Clock = std::chrono::steady_clock;
 
 constexpr std::chrono::seconds PATIENCE{10};
 
-// 0: the program is not installed. Its output goes to the descriptor, if there is one.
-pid_t Start(std::vector<std::string> words, int output = -1) {
-  std::vector<char*> arguments;
-  for (std::string& word : words) arguments.push_back(word.data());
-  arguments.push_back(nullptr);
-  posix_spawn_file_actions_t actions;
-  posix_spawn_file_actions_init(&actions);
-  posix_spawn_file_actions_addopen(&actions, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
-  if (output >= 0) posix_spawn_file_actions_adddup2(&actions, output, STDOUT_FILENO);
-  posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
-  pid_t id = 0;
-  if (posix_spawnp(&id, arguments[0], &actions, nullptr, arguments.data(), environ) != 0) id = 0;
-  posix_spawn_file_actions_destroy(&actions);
-  return id;
-}
-
-void Stop(pid_t id) {
-  if (id == 0) return;
-  kill(id, SIGTERM);
-  waitpid(id, nullptr, 0);
-}
-
-bool Tool(std::vector<std::string> words) {
-  words.insert(words.begin(), "xdotool");
-  const pid_t id = Start(words);
-  int result = -1;
-  return id != 0 && waitpid(id, &result, 0) == id && result == 0;
-}
-
-bool Installed(const std::string& program) {
-  const pid_t id = Start({program, "--version"});
-  return id != 0 && waitpid(id, nullptr, 0) == id;
-}
-
 class ScreenTest : public testing::Test {
  protected:
   static void SetUpTestSuite() {
     installed = Installed("Xvfb") && Installed("openbox") && Installed("xdotool");
     if (!installed) return;
-    if (const char* display = std::getenv("DISPLAY")) before = display;
-    // A number of its own: servers that look for a free one take it from each other while they start and end.
-    const std::string display = ":" + std::to_string(1000 + getpid());
-    setenv("DISPLAY", display.c_str(), 1);
-    std::array<int, 2> pipe{};
-    ASSERT_EQ(pipe2(pipe.data(), O_CLOEXEC), 0);
-    server = Start(
-        {"timeout", "100", "Xvfb", display, "-displayfd", "1", "-screen", "0", "1280x1024x24", "-nolisten", "tcp"},
-        pipe[1]);
-    close(pipe[1]);
-    char answer = 0;  // a line with its number
-    while (read(pipe[0], &answer, 1) == 1 && answer != '\n') {
-    }
-    close(pipe[0]);
+    display.emplace();
+    manager = Spawn({"timeout", "100", "openbox"});
     const auto end = Clock::now() + PATIENCE;
     while (!ready && Clock::now() < end) {
-      // On a busy machine it may find the server not ready yet, and gives up at once.
-      if (manager == 0 || waitpid(manager, nullptr, WNOHANG) == manager) manager = Start({"timeout", "100", "openbox"});
       std::this_thread::sleep_for(std::chrono::milliseconds(50));
       ready = Tool({"get_desktop"});  // answered by the window manager
     }
   }
 
   static void TearDownTestSuite() {
-    Stop(std::exchange(manager, 0));
-    Stop(std::exchange(server, 0));
+    Terminate(std::exchange(manager, 0));
+    display.reset();
     ready = false;
-    if (installed) before.empty() ? unsetenv("DISPLAY") : setenv("DISPLAY", before.c_str(), 1);
   }
 
   void SetUp() override {
@@ -149,9 +95,9 @@ class ScreenTest : public testing::Test {
           std::to_string(static_cast<int>(window.Top() / TwipsPerPixel) + frameTop + y)});
   }
 
-  static inline pid_t server = 0, manager = 0;
+  static inline std::optional<TestDisplay> display;
+  static inline pid_t manager = 0;
   static inline bool installed = false, ready = false;
-  static inline std::string before;
 };
 
 struct Geometry {
@@ -181,8 +127,10 @@ TEST_F(ScreenTest, ASavedPlaceComesBackAfterARestart) {
     EXPECT_TRUE(Until([&] { return pressed.x != 0; }));
     EXPECT_EQ(pressed.x, 50 * TwipsPerPixel);
     EXPECT_EQ(pressed.y, 60 * TwipsPerPixel);
+    Pause(500);  // from now on the view believes what is reported
     window.Visible(false);
     RunPending();
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));  // what the window manager then does comes late
     Show(window);
     EXPECT_EQ(Of(window), saved);
     OpenDisplay(false);
@@ -286,34 +234,6 @@ TEST_F(ScreenTest, AMessageWaitsForItsAnswerWhileTimersRun) {
   EXPECT_EQ(keys, 1);
 }
 
-// The window of another program.
-class HostWindow {
- public:
-  HostWindow() {
-    XMapWindow(display, number);
-    XSync(display, False);
-  }
-  ~HostWindow() { XCloseDisplay(display); }
-
-  unsigned Children() const {
-    ::Window root = 0, parent = 0, *children = nullptr;
-    unsigned count = 0;
-    XQueryTree(display, number, &root, &parent, &children, &count);
-    if (children) XFree(children);
-    return count;
-  }
-
-  bool HasFocus() const {
-    ::Window focus = 0;
-    int revert = 0;
-    XGetInputFocus(display, &focus, &revert);
-    return focus == number;
-  }
-
-  Display* const display = XOpenDisplay(nullptr);
-  const uint32_t number = XCreateSimpleWindow(display, DefaultRootWindow(display), 200, 100, 800, 600, 0, 0, 0);
-};
-
 TEST_F(ScreenTest, AWindowStandsInsideAnotherProgramsAndOutlivesIt) {
   Window window;
   window.Left(1000 * TwipsPerPixel);  // beyond the host
@@ -325,7 +245,7 @@ TEST_F(ScreenTest, AWindowStandsInsideAnotherProgramsAndOutlivesIt) {
   {
     const HostWindow host;
     window.Host(host.number);
-    EXPECT_TRUE(Until([&] { return host.Children() == 1; }));
+    EXPECT_TRUE(Until([&] { return host.Children().size() == 1; }));
     BringToForeground(host.number);
     EXPECT_TRUE(Until([&] { return host.HasFocus(); }));
     Tool({"mousemove", "--window", std::to_string(host.number), "50", "50", "click", "1"});

@@ -56,6 +56,21 @@ TEST_F(Elan, AHandshakeBeginsAndTheEndFrameIsTheLastWord) {
   EXPECT_THAT(last, EndsWith(Text(1, 6, "ORVANE MCDU END") + "$" + last.back()));
 }
 
+TEST_F(Elan, AnAdapterThatIsPluggedInAgainIsServedAgain) {
+  Press("INIT");
+  elan.peer.Leave();
+  Pass(5);
+  ElanUnit again;
+  WriteFile("platform.txt", again.Mapping());
+  platform::ReadMappings("platform.txt");
+  Pass(3);
+  EXPECT_THAT(again.Bytes(), StartsWith("#")) << "a frame, and no second handshake";
+  EXPECT_THAT(again.Screen().Row(2), HasSubstr("FROM/TO"));
+  again.peer.Send("ab");
+  Pass(2);
+  EXPECT_EQ(Scratchpad(), "AB");
+}
+
 TEST_F(Elan, ItsKeysPlanAFlightAndItShowsThePages) {
   Send(Junk(5) + "Peddf-lowwG");
   EXPECT_THAT(elan.Screen().Row(3), EndsWith("EDDF/LOWW")) << Screen();

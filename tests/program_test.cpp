@@ -1,4 +1,5 @@
-// The program itself, started as the user starts it, in real time and without a display or a simulator.
+// The program itself, started as the user starts it, in real time; without a display or a simulator unless a test
+// brings them.
 #include <gmock/gmock.h>
 #include <signal.h>
 #include <sys/wait.h>
@@ -15,6 +16,9 @@
 #include "platform/process.h"
 #include "platform/test_folder.h"
 #include "platform/trust.h"
+
+// Last: its macros take names that the other headers use.
+#include "platform/test_display.h"
 
 namespace {
 
@@ -67,13 +71,14 @@ class Program : public testing::Test {
     return {std::istreambuf_iterator<char>(in), {}};
   }
 
+  static bool Loaded() { return Read("mcdu.log").find("MCDU loaded ok") != std::string::npos; }
+
   platform::TestFolder folder;
 };
 
 TEST_F(Program, StartsUnattendedStaysAloneAndEndsInOrder) {
   const pid_t program = Start(PROGRAM);
-  EXPECT_TRUE(Wait(90, [] { return Read("mcdu.log").find("MCDU loaded ok") != std::string::npos; }))
-      << Read("mcdu.log");
+  EXPECT_TRUE(Wait(90, Loaded)) << Read("mcdu.log");
 
   EXPECT_EQ(End(Start(PROGRAM), 10), 0);
   fs::create_directory("other");
@@ -88,7 +93,6 @@ TEST_F(Program, StartsUnattendedStaysAloneAndEndsInOrder) {
 
 TEST_F(Program, ServesTheDisplayUnitAndRunsOnWithoutItsLibrary) {
   std::ofstream("mcdu.ini") << "SFSComm=On\r\n";
-  const auto loaded = [] { return Read("mcdu.log").find("MCDU loaded ok") != std::string::npos; };
   fs::create_directory("bare");
   fs::copy(SAMPLE_FOLDER, "bare", fs::copy_options::recursive);
   for (const auto& file : fs::directory_iterator("."))
@@ -108,37 +112,53 @@ TEST_F(Program, ServesTheDisplayUnitAndRunsOnWithoutItsLibrary) {
   const auto receive = [&] {
     while (const auto payload = unit.Next(0)) sent += *payload;
   };
-  EXPECT_TRUE(Wait(60, [&] { return receive(), loaded(); }));
+  EXPECT_TRUE(Wait(60, [&] { return receive(), Loaded(); }));
   unit.Send(dravlink::TestServer::Keys("\4"));
   EXPECT_TRUE(Wait(20, [&] { return receive(), sent.find("FROM/TO") != std::string::npos; }));
   kill(program, SIGTERM);
 
   fs::current_path("bare");
-  EXPECT_TRUE(Wait(30, loaded));
+  EXPECT_TRUE(Wait(30, Loaded));
   kill(bare, SIGTERM);
   EXPECT_EQ(End(bare, 30), 0);
   EXPECT_EQ(End(program, 30), 0);
 }
 
 TEST_F(Program, KeepsTheSessionWhenItsDisplayGoes) {
-  if (!fs::exists("/usr/bin/Xvfb")) GTEST_SKIP() << "needs Xvfb";
-  const std::string display = ":" + std::to_string(20000 + getpid() % 10000);
-  const pid_t server = fork();
-  if (server == 0) {
-    execl("/usr/bin/Xvfb", "Xvfb", display.c_str(), "-screen", "0", "640x800x24", "-nolisten", "tcp", nullptr);
-    _exit(127);
-  }
-  platform::Hold(2000);  // until it answers; without it the unit starts unattended and does not end below
-  setenv("DISPLAY", display.c_str(), 1);
+  if (!platform::Installed("Xvfb")) GTEST_SKIP() << "needs Xvfb";
+  platform::TestDisplay display;
   const pid_t program = Start(PROGRAM);
-  EXPECT_TRUE(Wait(60, [] { return Read("mcdu.log").find("MCDU loaded ok") != std::string::npos; }));
+  EXPECT_TRUE(Wait(60, Loaded));
   EXPECT_FALSE(fs::exists("mcdu.set"));
 
-  kill(server, SIGKILL);
-  waitpid(server, nullptr, 0);
+  display.End();
 
   EXPECT_EQ(End(program, 20), 1);
   EXPECT_EQ(Read("mcdu.set").size(), 609u);
+}
+
+TEST_F(Program, StandsInTheSimulatorsWindowAndGivesItTheFocusBack) {
+  if (!platform::Installed("Xvfb") || !platform::Installed("xdotool")) GTEST_SKIP() << "needs Xvfb and xdotool";
+  const platform::TestDisplay display;
+  const platform::HostWindow host;
+  std::ofstream("mcdu.ini") << "FSWindow=On\r\nFSFocus=On\r\n";
+  std::ofstream("mcdu.set") << "C";  // or a message box tells of options that were reset
+  const pid_t simulator = platform::Spawn({"timeout", "100", SIMULATOR, "--window", std::to_string(host.number)});
+  const pid_t program = Start(PROGRAM);
+  EXPECT_TRUE(Wait(60, Loaded)) << Read("mcdu.log");
+  EXPECT_TRUE(Wait(15, [&] { return host.Children().size() == 1 && host.HasFocus(); }));
+
+  // The first time it may be the panel's activation that gives the focus back; the second time only the key can.
+  for (const ::Window panel : host.Children()) {
+    for (const char* key : {"1", "2"}) {
+      host.GiveFocusTo(panel);
+      platform::Tool({"key", key});
+      EXPECT_TRUE(Wait(15, [&] { return host.HasFocus(); }));
+    }
+  }
+  kill(program, SIGTERM);
+  EXPECT_EQ(End(program, 30), 0);
+  platform::Terminate(simulator);
 }
 
 TEST_F(Program, InstallsASignedUpdateOfItselfAndGoesOnWithIt) {

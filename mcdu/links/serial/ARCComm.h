@@ -13,6 +13,7 @@ class ARCComm {
   bool InitCom() { return InitCom(ComPort, ComSettings); }
   bool InitCom(const std::string& name, const std::string& settings);
   bool FinCom();  // false: it was not open
+  bool Usable() const { return port.IsOpen() && !port.Gone(); }
 
   bool WriteData(const std::string& text);  // false: not every byte was written
   // Writes the text, and again at each poll that does not bring the answer. SendAndReceived tells how it ended.

@@ -38,18 +38,28 @@ bool Fast() {
 }
 
 void ElanSend(const std::string& text) {
-  if (!cockpit.ElanOn || ended) return;
+  if (!ARCComm1.Usable() || ended) return;
   ARCComm1.WriteData(text);
   platform::Hold(kDrawingTime);
 }
 
-void OpenPort() {
-  if (!Older(ElanRetryTime, kRetryInterval)) return;
+bool OpenPort() {
+  if (!Older(ElanRetryTime, kRetryInterval)) return false;
   ARCComm1.ComPort = "COM" + NumText(settings.ElanPort) + ":";
   ARCComm1.ComSettings = Fast() ? "115200,N,8,1" : "57600,N,8,1";
-  cockpit.ElanOn = ARCComm1.InitCom();
-  if (!cockpit.ElanOn) ElanRetryTime = Now();
+  const bool open = ARCComm1.InitCom();
+  if (open) cockpit.ElanOn = true;
+  if (!open) ElanRetryTime = Now();
   platform::RunPending();
+  return open;
+}
+
+// An adapter that was pulled and plugged in again. A standard unit shakes hands once a run, and only needs its screen.
+void ReopenPort() {
+  ARCComm1.FinCom();  // at once: while it is held, the device comes back under another name
+  if (ended || !OpenPort()) return;
+  if (Fast()) ElanHandshake = Handshake::nothingSent;
+  if (cockpit.ElanReady) ElanShowPage(true);
 }
 
 void Request(const std::string& text, Handshake next) {
@@ -93,7 +103,11 @@ void TakeFastKey() {
 void ElanProc() {
   constexpr size_t kMostWaiting = 4096;  // bytes; no pilot is so far ahead, only a noisy line
   if (!InUse()) return;
-  if (!cockpit.ElanOn) return OpenPort();
+  if (!cockpit.ElanOn) {
+    OpenPort();
+    return;
+  }
+  if (!ARCComm1.Usable()) return ReopenPort();
   ARCComm1.CommTime_Tick();
   const std::string received = ARCComm1.GetData();
   if (ElanReceived.size() < kMostWaiting) ElanReceived += received;
