@@ -260,11 +260,8 @@ void Aircraft::MoveLevers(double seconds) {
 
 void Aircraft::Obey(const Request& request) {
   if (!request.write) return;
-  const bool slew = offsets.Get<uint16_t>(0x05DC) != 0;
-  const bool position = (request.offset == 0x0558 && request.size == 44) ||
-                        (request.offset == 0x0560 && (request.size == 36 || request.size == 16));
   const bool partOfPosition = request.offset < 0x0584 && request.offset + request.size > 0x0560;
-  if (position || (slew && partOfPosition)) TakePosition();
+  if (partOfPosition) TakePosition();
   if (request.offset == 0x0558 && request.size == 44) ias = offsets.Get<uint32_t>(0x0558);
   if (Covers(request, 0x02BC)) ias = offsets.Get<uint32_t>(0x02BC) / 128.0;
   if (Covers(request, 0x0BDC)) flapsByHand = true;

@@ -6,6 +6,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/panel/page_keys.h"
+#include "mcdu/setup/position.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
@@ -113,7 +114,7 @@ TEST_F(Procedures, AStandAloneSimulatorIsOfferedTheRunway) {
   aircraft.StandAloneMode = true;
   bl_Click(4);
   EXPECT_EQ(side.CurrentPage, "QSETPOS");
-  EXPECT_NEAR(pages.QsetTarget.Heading, 69.6, 0.1);
+  EXPECT_NEAR(placement.QsetTarget.Heading, 69.6, 0.1);
   EXPECT_EQ(pages.QsetReturnPage, "SID");
 }
 

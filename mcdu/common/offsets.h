@@ -5,8 +5,12 @@
 
 // Every offset that the program touches by itself, in rising order. What the link library polls is in cdu_link.h.
 namespace offset {
+constexpr int32_t kGroundElevation = 0x0020;     // 32 bits, 1/256 m
 constexpr int32_t kPauseCommand = 0x0262;        // 16 bits; 1 pauses the simulator
 constexpr int32_t kPaused = 0x0264;              // 16 bits; 1 while it is paused
+constexpr int32_t kTrueAirspeed = 0x02B8;        // 32 bits, 1/128 kt
+constexpr int32_t kIndicatedAirspeed = 0x02BC;   // 32 bits, 1/128 kt
+constexpr int32_t kAltimeterPressure = 0x0330;   // 16 bits, 1/16 hPa
 constexpr int32_t kCom1FrequencyKind2 = 0x0336;  // 16 bits, BCD; COM 1 of a simulator of kind 2
 constexpr int32_t kNav2FrequencyKind2 = 0x033A;  // 16 bits, BCD; NAV 2 of a simulator of kind 2
 constexpr int32_t kTransponderKind2 = 0x033C;    // 16 bits, BCD; its transponder
@@ -32,11 +36,17 @@ constexpr int32_t kCommandVertSpeed = 0x0524;  // 16 bits, ft/min
 constexpr int32_t kCommandMode = 0x0526;       // 16 bits; 1 lateral path, 2 descent path, 4 holding
 constexpr int32_t kCommandTrack = 0x0528;      // 16 bits, 0.1 deg magnetic; 0 = none
 constexpr int32_t kPlanLeg =
-    0x052A;                        // 16 bits; the leg that displays centre on; 9999 tells the family's programs to end
-constexpr int32_t kSlew = 0x05DC;  // 16 bits; 1 = on
-constexpr int32_t kFuelWeight = 0x0AF4;      // 16 bits, 1/256 lb of a US gallon
-constexpr int32_t kCentreLevel = 0x0B74;     // 32 bits like all tank levels, see kFullTank
-constexpr int32_t kCentreCapacity = 0x0B78;  // 32 bits like all capacities, US gallons
+    0x052A;  // 16 bits; the leg that displays centre on; 9999 tells the family's programs to end
+constexpr int32_t kPlacementSpeed = 0x0558;    // 32 bits, kt
+constexpr int32_t kPlacementControl = 0x055C;  // 32 bits; 1 while the aircraft is put on an airport
+constexpr int32_t kLatitude = 0x0560;          // 32 bits of fraction, then 32 of whole metres north
+constexpr int32_t kLongitude = 0x0568;         // the same form; 2^32 whole ones are the full circle
+constexpr int32_t kAltitude = 0x0570;          // the same form, m
+constexpr int32_t kHeading = 0x0580;           // 32 bits, true; 2^32 are the full circle
+constexpr int32_t kSlew = 0x05DC;              // 16 bits; 1 = on
+constexpr int32_t kFuelWeight = 0x0AF4;        // 16 bits, 1/256 lb of a US gallon
+constexpr int32_t kCentreLevel = 0x0B74;       // 32 bits like all tank levels, see kFullTank
+constexpr int32_t kCentreCapacity = 0x0B78;    // 32 bits like all capacities, US gallons
 constexpr int32_t kLeftMainLevel = 0x0B7C;
 constexpr int32_t kLeftMainCapacity = 0x0B80;
 constexpr int32_t kLeftAuxLevel = 0x0B84;
@@ -49,6 +59,7 @@ constexpr int32_t kElevatorTrim = 0x0BC0;  // 16 bits, nose up positive; see Tri
 constexpr int32_t kParkingBrake = 0x0BC8;  // 32767 = set
 constexpr int32_t kSpoilers = 0x0BD0;      // 16 bits; 4800 = armed
 constexpr int32_t kFlapsCommand = 0x0BDC;  // 32 bits; 0 up to 16383 full
+constexpr int32_t kGearLever = 0x0BE8;     // 32 bits; 0 up, 16384 down
 constexpr int32_t kSimRate = 0x0C1A;       // 16 bits, 1/256
 constexpr int32_t kNav1Course = 0x0C4E;    // 16 bits, deg magnetic
 constexpr int32_t kNav2Course = 0x0C5E;    // 16 bits, deg magnetic

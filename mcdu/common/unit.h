@@ -7,6 +7,9 @@
 #include <string>
 #include <string_view>
 
+// setup: enters the flight that another program has left in the shared data folder, if there is one
+void SessionPresets();
+
 // pages
 void ShowPage(const std::string& page);  // builds and shows the page; dropped while another one is being built
 

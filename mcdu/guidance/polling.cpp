@@ -4,6 +4,7 @@
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/own_plan.h"
+#include "mcdu/routes/preset_list.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
@@ -20,6 +21,7 @@ void Polling::ReadData() {
   complete = aircraft.LinkActive && wasActive;
   if (aircraft.LinkActive) FollowAircraft();
   getFSPath();
+  ListPresets(false);
   if (complete) WithOwnPlan([this] { tuning.Tune(); });
   refresh.Run(link.words.check);
   if (screen.TvrkActive && side.PlanViewStep == 0) side.PlanViewStep = SetData.ActiveLeg;

@@ -92,7 +92,7 @@ void ServeRemoteUnit() {
   if (command == 0) return;
   SetRemoteCommand(0);
   fsRequest();
-  if (command == kReplaySession) return;  // of another program; no unit asks
+  if (command == kReplaySession) return SessionPresets();  // of another program; no unit asks
   if (command == kGoodbye) {
     if (cockpit.SlowPoll) side.ScratchText = "*SINGLE FMC OPERATION";
     cockpit.SlowPoll = false;

@@ -1,7 +1,7 @@
 // CO ROUTE: a saved route is chosen.
 #include "mcdu/common/unit.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/pages/name_list.h"
+#include "mcdu/keys/name_list.h"
 #include "mcdu/setup/saved_routes.h"
 #include "mcdu/state/routes.h"
 #include "mcdu/state/side.h"
@@ -12,8 +12,8 @@ bool CoRouteKeys(int key) {
     ShowPage("CORTES");
     return true;
   }
-  if (key < L1 || key == L6 || key > R6) return false;
-  const int entry = side.CoRoutePage * kNamesOnPage + (key < L6 ? key : key - 1);
+  if (!IsNameKey(key)) return false;
+  const int entry = EntryAtKey(key, side.CoRoutePage);
   if (!routes.CoRouteList.Has(entry)) return true;
   LoadListedRoute(entry);
   ShowPage("INIT");

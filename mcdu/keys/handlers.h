@@ -40,8 +40,18 @@ bool SimRateKeys(int key);     // SRATE, FMGC
 bool ExternalKeys(int key);    // EXTERN
 bool InstructorKeys(int key);  // INSTR
 bool SimIoKeys(int key);       // SIMIO
+bool SimKeys(int key);         // SIM
 bool SimFuelKeys(int key);     // FUEL
 bool PushbackKeys(int key);    // PUSHB
+
+bool PosKeys(int key);                  // POS
+bool SetPosKeys(int key);               // SETPOS
+bool SetPosRunwayKeys(int key);         // RWYSETP
+bool SetPositionQuestionKeys(int key);  // QSETPOS
+
+bool ModelKeys(int key);       // MODEL
+bool PresetKeys(int key);      // PRESET
+bool PresetListKeys(int key);  // LPRESET
 
 bool DataLinkKeys(int key);  // DLINK
 bool MetarKeys(int key);     // METAR

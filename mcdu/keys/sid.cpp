@@ -10,6 +10,7 @@
 #include "mcdu/pages/procedure_lists.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/routes/procedures.h"
+#include "mcdu/setup/position.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/routes.h"
@@ -37,7 +38,7 @@ void ClearRunway() {
 
 // For the question whether the aircraft shall be put there.
 void AimAt(const RunwayRec& runway) {
-  LegRec& target = pages.QsetTarget = ClearedLeg();
+  LegRec& target = placement.QsetTarget = ClearedLeg();
   target.Lat = runway.Lat;
   target.Lon = runway.Lon;
   target.Heading = runway.Course;

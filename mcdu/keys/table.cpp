@@ -48,8 +48,20 @@ constexpr PageKeys kKeys[] = {
     {"EXTERN", ExternalKeys},
     {"INSTR", InstructorKeys},
     {"SIMIO", SimIoKeys},
+    {"SIM", SimKeys},
     {"FUEL", SimFuelKeys},
     {"PUSHB", PushbackKeys},
+
+    // Position of the aircraft
+    {"POS", PosKeys},
+    {"SETPOS", SetPosKeys},
+    {"RWYSETP", SetPosRunwayKeys},
+    {"QSETPOS", SetPositionQuestionKeys},
+
+    // Aircraft types and presets
+    {"MODEL", ModelKeys},
+    {"PRESET", PresetKeys},
+    {"LPRESET", PresetListKeys},
 
     // Data link and printer
     {"DLINK", DataLinkKeys},

@@ -10,11 +10,13 @@
 #include "mcdu/common/texts.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/routes/preset_list.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/routes.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"
 #include "platform/clock.h"
@@ -149,6 +151,7 @@ void Publish() {
 }  // namespace
 
 void SaveType() {
+  if (routes.PresetsDirty) RefreshPresets();
   if (plan.SecondaryShown) return;  // files and words hold the record of the aircraft's own plan
   Normalise();
   StoreTypeRecord();

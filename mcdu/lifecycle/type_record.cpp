@@ -4,9 +4,9 @@
 #include <optional>
 #include <string>
 
-#include "mcdu/common/file_names.h"
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/trace.h"
+#include "mcdu/common/type_library.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/state/stored.h"
 #include "platform/files.h"
@@ -20,12 +20,6 @@ constexpr char kTag = 'B';  // of the present layout
 // newer one, and reading the file would undo the pilot's entries.
 std::optional<std::string> outdated;
 
-// The name also arrives in preset files, so it must not lead out of the folder.
-std::string LibraryCopy(const std::string& type) {
-  if (!IsPlainFileName(type)) return "";
-  return platform::CurrentFolder() + "\\Types\\" + type + ".bin";
-}
-
 }  // namespace
 
 void StoreTypeRecord() {
@@ -36,7 +30,7 @@ void StoreTypeRecord() {
   } else {
     outdated = ReadBytes(kRecordFile);
   }
-  const std::string copy = LibraryCopy(CduData.TypeName.Str());
+  const std::string copy = TypeLibraryFile(CduData.TypeName.Str(), ".bin");
   if (FileExists(copy)) WriteBytes(copy, bytes);
 }
 

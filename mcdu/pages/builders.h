@@ -39,9 +39,19 @@ void BuildSimRate();     // SRATE, FMGC
 void BuildExternal();    // EXTERN
 void BuildInstructor();  // INSTR
 void BuildSimIo();       // SIMIO
+void BuildSim();         // SIM
 void BuildVnav();        // CLCRDE
 void BuildSimFuel();     // FUEL
 void BuildPushback();    // PUSHB
+
+void BuildPos();                  // POS
+void BuildSetPos();               // SETPOS
+void BuildSetPosRunway();         // RWYSETP
+void BuildSetPositionQuestion();  // QSETPOS
+
+void BuildModels();      // MODEL
+void BuildPresets();     // PRESET
+void BuildPresetList();  // LPRESET
 
 void BuildDataLink();  // DLINK
 void BuildMetar();     // METAR
@@ -66,7 +76,6 @@ void BuildIdent();   // IDENT, ACSTAT
 
 void BuildLegs();    // LEGS
 void BuildSelWpt();  // SELWPT
-void BuildSim();     // SIM
 
 void BuildInit();      // INIT
 void BuildIrsInit();   // IRSINIT
@@ -105,11 +114,10 @@ void BuildLoadSave();  // LOADSAV
 void BuildSid();   // SID
 void BuildStar();  // STAR
 
-void BuildClear();                // CLEAR
-void BuildLoading();              // LOADING
-void BuildRestoreColours();       // RSTCOLR
-void BuildFontPage();             // FONT
-void BuildSetPositionQuestion();  // QSETPOS
+void BuildClear();           // CLEAR
+void BuildLoading();         // LOADING
+void BuildRestoreColours();  // RSTCOLR
+void BuildFontPage();        // FONT
 
 constexpr int kMessagesOnPage = 5;
 void BuildMessages();  // MESSAGE

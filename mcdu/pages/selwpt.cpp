@@ -1,4 +1,4 @@
-// DUPLICATE NAMES and SIM.
+// DUPLICATE NAMES.
 #include <cmath>
 
 #include "mcdu/common/geometry.h"
@@ -9,7 +9,6 @@
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/screen.h"
-#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -36,9 +35,4 @@ void BuildSelWpt() {
   for (int line = 1; line <= kLines && plan.FoundNavs.Has(before + line); ++line)
     screen.PageText += Candidate(std::to_string(line), plan.FoundNavs[before + line]);
   screen.PageText += "[pag] ";
-}
-
-void BuildSim() {
-  screen.PageText = "[clr][tit]_5_SIM[sl1]_3_VIA MCP[pag]1/1";
-  screen.PageText += SetData.SimViaMcp ? "[tl1]< ON" : "[tl1]< OFF";
 }

@@ -25,7 +25,6 @@ struct PagesState {
   bool ApprConfirmPending = false;                         // first press of ACTIVATE APPR PHASE
   int32_t NavDataEntry = 0;                                // Navaids index shown by NAVDICA, NAVDNAV, NAVDFIX
   std::array<std::string, kAirwayRows + 1> AwyVia, AwyTo;  // rows 1-4 of AIRWAY
-  LegRec QsetTarget;                                       // position to set
   std::string QsetReturnPage;                              // page that QSETPOS returns to
   std::string SetPosRunway, SetPosGate;                    // SETPOS entries
   int32_t IpcOffset = 0;

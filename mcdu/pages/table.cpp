@@ -47,9 +47,21 @@ constexpr Page kPages[] = {
     {"EXTERN", BuildExternal},
     {"INSTR", BuildInstructor},
     {"SIMIO", BuildSimIo},
+    {"SIM", BuildSim},
     {"CLCRDE", BuildVnav},
     {"FUEL", BuildSimFuel},
     {"PUSHB", BuildPushback},
+
+    // Position of the aircraft
+    {"POS", BuildPos},
+    {"SETPOS", BuildSetPos},
+    {"RWYSETP", BuildSetPosRunway},
+    {"QSETPOS", BuildSetPositionQuestion},
+
+    // Aircraft types and presets
+    {"MODEL", BuildModels},
+    {"PRESET", BuildPresets},
+    {"LPRESET", BuildPresetList},
 
     // Data link and printer
     {"DLINK", BuildDataLink},
@@ -76,7 +88,6 @@ constexpr Page kPages[] = {
     {"OFFSET", BuildOffset},
     {"IDENT", BuildIdent},
     {"ACSTAT", BuildIdent},
-    {"QSETPOS", BuildSetPositionQuestion},
 
     // Speeds and thrust
     {"PERF", BuildPerf},
@@ -97,7 +108,6 @@ constexpr Page kPages[] = {
     // Flight plan
     {"LEGS", BuildLegs},
     {"SELWPT", BuildSelWpt},
-    {"SIM", BuildSim},
     {"INIT", BuildInit},
     {"IRSINIT", BuildIrsInit},
     {"DIRTO", BuildDirTo},

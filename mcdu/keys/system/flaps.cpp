@@ -7,13 +7,13 @@
 
 #include "mcdu/common/cdu_link.h"
 #include "mcdu/common/fields.h"
-#include "mcdu/common/file_names.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/offsets.h"
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/trace.h"
+#include "mcdu/common/type_library.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/state.h"
@@ -95,8 +95,8 @@ std::optional<ChangedType> WithAngle(const std::string& path, int key, const std
 // Into the type's file and the copies of it that are in use. false: the entry is no number, or a file is not written.
 bool SaveAngle(int key) {
   const std::string name = CduData.TypeName.Str();
-  const std::string stem = platform::CurrentFolder() + "\\Types\\" + name, file = stem + ".txt", copy = stem + ".bak";
-  if (!IsPlainFileName(name) || !FileExists(file)) return true;
+  const std::string file = TypeLibraryFile(name, ".txt"), copy = TypeLibraryFile(name, ".bak");
+  if (!FileExists(file)) return true;
 
   const std::string entry = side.ScratchText;
   if (!entry.empty() && !IsNumber(entry)) return false;

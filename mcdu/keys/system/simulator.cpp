@@ -9,6 +9,7 @@
 #include "mcdu/common/sim_modes.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/keys/handlers.h"
+#include "mcdu/panel/frmCDU.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
@@ -95,5 +96,16 @@ bool SimIoKeys(int key) {
   SetData.SimIoSwitches[number] = !SetData.SimIoSwitches[number];
   SimIoExec();
   ShowPage("SIMIO");
+  return true;
+}
+
+// The next poll sets the switch again as the simulator's word has it.
+bool SimKeys(int key) {
+  if (key != L1 && key != L6) return false;
+  if (key == L1) {
+    SetData.SimViaMcp = !SetData.SimViaMcp;
+    RefreshPanel();  // LNAV is offered only without it
+  }
+  ShowPage(key == L1 ? "SIM" : "INDEX");
   return true;
 }

@@ -1,4 +1,4 @@
-// Screen utilities, and the question before the aircraft is moved.
+// Screen utilities.
 #include "mcdu/pages/builders.h"
 #include "mcdu/state/screen.h"
 
@@ -12,8 +12,4 @@ void BuildLoading() {
 
 void BuildRestoreColours() {
   screen.PageText = "[crs]";
-}
-
-void BuildSetPositionQuestion() {
-  screen.PageText = "[clr][tit]_5_SET NEW LOCATION[pag] [tl1]<YES[tr1]NO>";
 }

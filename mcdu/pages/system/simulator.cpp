@@ -65,3 +65,8 @@ void BuildVnav() {
   RunGuidance();
   screen.PageText = "[clr][tit]_5_VNAV[tl1]< C L B[tl2]< C R Z[tl3]< D E S[pag]1/1";
 }
+
+void BuildSim() {
+  screen.PageText = "[clr][tit]_5_SIM[sl1]_3_VIA MCP[pag]1/1";
+  screen.PageText += SetData.SimViaMcp ? "[tl1]< ON" : "[tl1]< OFF";
+}

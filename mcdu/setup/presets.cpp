@@ -1,0 +1,140 @@
+#include "mcdu/setup/presets.h"
+
+#include <array>
+#include <cmath>
+#include <optional>
+#include <string>
+#include <tuple>
+#include <utility>
+
+#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/file_names.h"
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/record_files.h"
+#include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/editing/destination.h"
+#include "mcdu/flightplan/secondary.h"
+#include "mcdu/routes/preset_list.h"
+#include "mcdu/setup/position.h"
+#include "mcdu/setup/preset_file.h"
+#include "mcdu/setup/setup_turn.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/stored.h"
+#include "platform/loop.h"
+
+namespace {
+
+void NotePosition() {
+  constexpr double kSlowestFlight = 120, kSafeSpeed = 250;  // kt
+  Assign(SetData.PresetLat, aircraft.AcLat);
+  Assign(SetData.PresetLon, aircraft.AcLon);
+  Assign(SetData.PresetAlt, aircraft.OnGround ? kOnTheGround : aircraft.ExtrasValues[0]);
+  Assign(SetData.PresetHdg, aircraft.AcMagHdg);
+  Assign(SetData.PresetSpeed, aircraft.OnGround ? 0 : aircraft.AcIAS < kSlowestFlight ? kSafeSpeed : aircraft.AcIAS);
+}
+
+// For other readers of the file: no load uses them.
+void NoteControlsAndFuel() {
+  std::array<double, 6> fuel{};
+  std::apply(fsEngines, aircraft.EngineValues);
+  std::apply(fsFuelEx, fuel);
+  SetData.PresetValue1 = 0;
+  Assign(SetData.PresetValue2, aircraft.ControlsValues[0]);
+  Assign(SetData.PresetValue3, aircraft.ControlsValues[5]);
+  auto& table = SetData.PresetTable;
+  table[0] = 1;
+  Assign(table[1], aircraft.EngineValues[5]);
+  Assign(table[2], aircraft.EngineValues[9]);
+  for (size_t i = 0; i < fuel.size(); ++i) Assign(table[3 + i], fuel[i]);
+}
+
+void TakeTypeRecord(CduDataRec record) {
+  constexpr float kUsualCostIndex = 20 + 1;  // the record holds one more
+  // Under the preset's name the record would be stored as that of a type that is not flown.
+  record.TypeTag = CduData.TypeTag;
+  record.TypeName = CduData.TypeName;
+  if (record.CostIndex == 0) record.CostIndex = kUsualCostIndex;
+  CduData = record;
+  // Every save of the record takes the flaps from this entry, of which it has room for two characters.
+  entries.FlapsThs = record.ToFlaps == "1+" ? "1+F" : record.ToFlaps.Str();
+}
+
+void TakeFlight(const Preset& preset) {
+  if (preset.SetData.CruiseAlt != SetData.CruiseAlt) entries.CrzTemp = kNoCruiseTemp;
+  TakeFlightData(preset.SetData);
+  TakeTypeRecord(preset.CduData);
+  SetData.AltnIndex = AlternateAirport();
+  flight.HoldData = SetData.Hold;
+  plan.SecSetData = preset.SecSetData;
+  plan.FlightLegs = preset.FlightLegs;
+  plan.SecLegs = preset.SecLegs;
+  plan.MissedLegs = preset.MissedLegs;
+  plan.AltnLegs = preset.AltnLegs;
+}
+
+void MoveAircraft() {
+  constexpr float kNoPosition = 1;  // deg; a preset saved without a simulator has latitude 0
+  if (std::abs(SetData.PresetLat) <= kNoPosition || !IsOnGlobe(SetData.PresetLat, SetData.PresetLon)) return;
+  SetPosition(SetData.PresetLat, SetData.PresetLon, SetData.PresetAlt, SetData.PresetSpeed, SetData.PresetHdg);
+}
+
+std::optional<Preset> ReadPreset(const std::string& name) {
+  if (!IsPlainFileName(name)) {
+    Refuse();
+    return std::nullopt;
+  }
+  const std::string path = PresetPath(name);
+  std::optional<Preset> preset = UnpackPreset(FileExists(path) ? ReadBytes(path) : "");
+  if (!preset) Refuse("PRESET FILE NOT FOUND");
+  return preset;
+}
+
+}  // namespace
+
+void SavePreset() {
+  const std::string name = std::exchange(routes.PresetName, "");
+  if (name.empty()) return;
+  if (!IsPlainFileName(name)) return Refuse();
+  BackToPrimaryPlan();
+  if (aircraft.LinkActive) {
+    NotePosition();
+    NoteControlsAndFuel();
+  } else {
+    SetData.PresetLat = 0;
+  }
+  SetData.Hold = flight.HoldData;
+
+  const Preset preset{SetData, plan.SecSetData, CduData, plan.FlightLegs, plan.SecLegs, plan.MissedLegs, plan.AltnLegs};
+  platform::MakeFolder(kPresetFolder);
+  if (!WriteBytes(PresetPath(name), PackPreset(preset))) return ShowError(kErrorSavingPlan);
+  ListPresets(true);
+  platform::RunPending();
+  routes.PresetsDirty = true;
+}
+
+bool LoadPreset() {
+  constexpr double kAfterFlush = 0.002;  // s
+  const SetupTurn turn;
+  if (!turn) return false;
+  const std::optional<Preset> preset = ReadPreset(routes.PresetName);
+  if (!preset) return false;
+
+  BackToPrimaryPlan();
+  FlushAllData();
+  Sleep(kAfterFlush);
+  BackToPrimaryPlan();  // the pilot may have left it again in these pauses
+  TakeFlight(*preset);
+  exec(Exec::confirm);
+  predictions.PredictionsDue = true;
+  if (settings.PresetPos) MoveAircraft();
+  SaveType();
+  flight.IrsAligned = true;
+  return true;
+}
