@@ -1,11 +1,13 @@
 // The automatic route, to the destination and on to the alternate.
 #include "mcdu/setup/route_finder.h"
 
+#include "mcdu/common/record_files.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/setup/setup_turn.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/routes.h"
+#include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 #include "tests/rig.h"
@@ -52,12 +54,16 @@ TEST_F(RouteFinder, FindsTheWayToTheDestinationAndTheAlternate) {
   EXPECT_EQ(Leg("DKB").Name, "/awUZ669");
   EXPECT_EQ(Leg("WLD").Kind, 32);
 
+  settings.DataDir = platform::CurrentFolder() + "\\";
+  Press("F-PLN"), Press("INIT");
   Enter("350", "L6"), Enter("30", "L5"), Enter("EDDM", "L2");
   EXPECT_EQ(Title(), "LOWW/EDDM");
   EXPECT_EQ(Right(2), "CHIEM");
   Press("R6");
   EXPECT_EQ(Idents(plan.AltnLegs), "ABLOM LNZ MATIG SBG CHIEM ");
   EXPECT_EQ(Plan(), kToVienna);
+  Pass(15);
+  EXPECT_THAT(ReadBytes(settings.DataDir + "plan.bin"), testing::StartsWith("EDDF DCT SULUS UZ669"));
 }
 
 TEST_F(RouteFinder, KeepsTheProceduresAndTheActiveWaypoint) {
