@@ -197,13 +197,14 @@ TEST_F(Revisions, ThePatternTakesWhatIsInRangeAndEraseTakesItBack) {
 }
 
 TEST_F(Revisions, AHoldGoesWithItsGap) {
-  for (const char* key : {"L6", "R6"}) {
-    HoldAt("NERDU");
+  // Behind STO the plan has a gap of its own, which stays.
+  for (const auto& [fix, key] : {std::pair("NERDU", "L6"), {"NERDU", "R6"}, {"STO", "L6"}, {"STO", "R6"}}) {
+    HoldAt(fix);
     Press("R6");
     keyHOLD_Click();
     ASSERT_EQ(Left(6) + Right(6), "{ERASEMODIFY*") << Screen();
     Press(key);
-    EXPECT_EQ(Plan(), kPlanned) << key;
+    EXPECT_EQ(Plan(), kPlanned) << fix << key;
     EXPECT_EQ(flight.HoldData.Armed, 0);
   }
   keyHOLD_Click();
