@@ -228,4 +228,43 @@ TEST_F(RouteFiles, ThePredictionsPublishTheTable) {
   EXPECT_EQ(table.find("\r\n", table.find("\nNATOR")) - table.find("\nNATOR"), 65u);
 }
 
+class FoundRoute : public Unit {
+ protected:
+  void Prepare() override {
+    platform::ReadMappings("platform.txt");
+    start.folder = "C:\\SIM\\";
+    SessionBefore([this] { Pass(31); });  // the first start has no shared folder
+  }
+
+  void OnLoadSave(const std::string& key) {
+    while (Title() != "PRESETS" && presses_++ < kMostPresses) Press("INIT");
+    Press("R4"), Press(key);
+  }
+
+ private:
+  static constexpr int kMostPresses = 20;
+  int presses_ = 0;
+};
+
+TEST_F(FoundRoute, IsPublishedSavedExportedAndLoadedAgain) {
+  Pass(31);
+  Press("INIT"), Enter("EDDF/LOWW", "R1"), Press("L1"), Enter("350", "L6"), Press("EXEC"), Pass(10);
+  const std::string found = Plan();
+  ASSERT_THAT(found, StartsWith("SULUS WUR "));
+  EXPECT_THAT(ReadBytes(settings.DataDir + "plan.bin"), StartsWith("EDDF DCT SULUS UZ669 "));
+
+  for (const char* key : {"L1", "L4", "L5"}) OnLoadSave(key);
+  EXPECT_EQ(FilesLike("routes\\*.cfp") + FilesLike("*.sbp") + FilesLike("C:\\fsplans\\1qx*"),
+            "EDDFLOWW0A.cfp 1qxflight.sbp 1qxflight000.PLN ");
+
+  OnLoadSave("R1"), Press("L1");
+  ASSERT_EQ(Left(1), "<EDDFLOWW0A") << Screen();
+  Press("L1"), Pass(2);
+  EXPECT_EQ(Plan(SetData.ActiveLeg), found);
+
+  OnLoadSave("R4"), Pass(10);
+  EXPECT_EQ(Right(1) + Left(6).substr(0, 5) + Plan(), "EDDF/LOWWFL350" + found);
+  EXPECT_NE(predictions.PubTodLat, -1);
+}
+
 }  // namespace
