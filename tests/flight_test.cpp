@@ -321,6 +321,8 @@ TEST_F(Flight, FliesWhatThePerformancePagesSay) {
   Press("L6");
   Press("L6");
   EXPECT_EQ(Plan(), approach);
+  Pass(2);
+  EXPECT_NEAR(predictions.LegFuel[predictions.LegFuel.Last()], aircraft.FuelOnBoard, 1000);
   FlyUntil([&] { return standIn->OnGround(); }, 20);
   EXPECT_LT(Distance(track.back().place, Fix("LOWW")), 10);
   EXPECT_GE(aircraft.FuelOnBoard, fuelAtVienna);

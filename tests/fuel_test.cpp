@@ -1,6 +1,7 @@
 // INIT B and FUEL PRED: weights, reserves, and the fuel that goes into the tanks.
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/offsets.h"
+#include "mcdu/editing/destination.h"
 #include "mcdu/keys/tanks.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
@@ -121,11 +122,28 @@ TEST_F(Fuel, EntriesAreBroughtIntoRangeOrRefused) {
 TEST_F(Fuel, NothingOfTheLastFlightIsShown) {
   OpenInitB();
   Enter("112", "R1"), Enter("15", "R2"), Pass(4);
+  FlushRoute();
+  Pass(2);
+  EXPECT_EQ(Left(2) + Left(6), "--.-/----");
   FlushAllData();
   Pass(2);
   EXPECT_EQ(Left(2) + Right(4), "--.-/-------.-/---.-");
   Press("FUEL PRED");
   EXPECT_EQ(Readable(Left(1)) + Right(1) + Left(3), "####-.-/----");
+}
+
+class FuelWithoutSimulator : public Fuel {
+  void Prepare() override { simulatorRuns = false; }
+};
+
+TEST_F(FuelWithoutSimulator, NothingIsPredicted) {
+  Press("L1"), Pass(5);
+  OpenInitB();
+  Enter("112", "R1"), Enter("15", "R2"), Pass(5);
+  EXPECT_EQ(Right(2), "15.0");
+  EXPECT_EQ(Left(2), "");
+  Press("FUEL PRED");
+  EXPECT_EQ(Left(1) + Right(1), "LOWW");
 }
 
 TEST_F(Fuel, TheSecondaryPlanLoadsNoTanksAndIsLeftByThePageKeys) {

@@ -20,6 +20,12 @@
 
 namespace {
 
+// The plan's starting point too: the predictions fly a short plan from there, and would count the fuel from the origin.
+void StartAnew() {
+  StartFromAircraft("G-A");
+  plan.FlightLegs[0] = flight.FromLeg;
+}
+
 // The runway, then the missed approach.
 void ReplacePlan() {
   List<LegRec>& legs = plan.FlightLegs;
@@ -102,7 +108,7 @@ void ReturnToApproach() {
   EndGoAround(kApproachPhase);
   flight.ApprPhaseActivated = true;
   flight.HoldData.Active = false;
-  StartFromAircraft("G-A");
+  StartAnew();
   UpdateLegValues();
   predictions.PredictionsDue = true;
 }
@@ -122,7 +128,7 @@ void FollowGoAround() {
   if (flight.MissedAppActive || !InFlight() || plan.FlightLegs.Empty()) return;
 
   if (flight.ApprPlanLegs.Empty()) KeepApproach();
-  StartFromAircraft("G-A");
+  StartAnew();
   if (!plan.MissedLegs.Empty()) ReplacePlan();
   ForgetApproach();
   LeaveRunwayBehind();

@@ -100,7 +100,7 @@ std::string FinalText(double trip) {
 }
 
 std::string ExtraText(const Reserve& finalReserve) {
-  if (WeightCleared()) return kNoFuelAndTime;
+  if (WeightCleared() || !FuelPredicted()) return kNoFuelAndTime;  // or the whole trip would count as extra
   const double needed = CduData.RteRsvFuel + Number(CduData.TaxiFuel) * 1000 + TripFuel() + finalReserve.pounds +
                         ToAlternate().value_or(Reserve()).pounds;
   const double extra = CduData.BlockFuel - needed;

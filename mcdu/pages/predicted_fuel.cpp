@@ -2,10 +2,12 @@
 
 #include "mcdu/common/weights.h"
 #include "mcdu/pages/state.h"
+#include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 
 bool FuelPredicted() {
+  if (!aircraft.LinkActive) return false;  // the count begins with the fuel that the simulator reports
   return !predictions.LegFuel.Empty() && !plan.FlightLegs.Empty() && !plan.SecondaryShown;
 }
 
