@@ -27,8 +27,9 @@ constexpr double LONGEST_WAIT = 3600;       // seconds
 constexpr double MAIN_LOOP_WAIT = 0.01;     // seconds; how late the condition of Run is seen at most
 
 EventSource* source = nullptr;
-int holds = 0;  // living EventsHeld
-int depth = 0;  // RunEvents under way
+int holds = 0;          // living EventsHeld
+int depth = 0;          // RunEvents under way
+bool handling = false;  // the handler of a window event is at work, and has not waited yet
 std::function<void(const std::exception&)> onFailure;
 
 using Timers = std::vector<std::shared_ptr<Timer::State>>;
@@ -67,12 +68,23 @@ void RunDueTimers() {
   }
 }
 
+// Keys and clicks act in the order made, so the next one waits until the handler of the last has ended or waits itself.
+// false: none was handled.
+bool HandleWindowEvent() {
+  if (!source || handling) return false;
+  struct Handling {
+    Handling() { handling = true; }
+    ~Handling() { handling = false; }
+  } const atWork;
+  return Guarded([] { return source->Handle(); });
+}
+
 void RunEvents() {
   struct Level {
     Level() { ++depth; }
     ~Level() { --depth; }
   } const level;
-  while (source && Guarded([] { return source->Handle(); })) {
+  while (HandleWindowEvent()) {
   }
   RunDueTimers();
   if (source) source->Paint();
@@ -117,6 +129,7 @@ void WaitEvent(double seconds) {
   int64_t wait = MILLISECOND;
   if (seconds > 0.001) wait = static_cast<int64_t>(std::min(seconds, LONGEST_WAIT) * 1000 * MILLISECOND);
   if (holds > 0) return Pass(wait);  // what waits would end every wait at once
+  handling = false;
   for (const auto& timer : AllTimers()) {
     if (!timer->Runs()) continue;
     // The clock moves on even past a timer that nobody runs, or a loop that only waits would never end.
@@ -146,6 +159,7 @@ EventsHeld::~EventsHeld() {
 void Run(const std::function<bool()>& until) {
   while (!until()) {
     WaitEvent(MAIN_LOOP_WAIT);
+    handling = false;  // also while events are held
     RunEvents();
   }
 }

@@ -29,6 +29,7 @@ class Timer {
 
 // Lets pending events run once: the window events that wait, then every timer that is due, the earliest first and each
 // at most once; then paints what changed. Returns at once when nothing waits. May be called in any handler.
+// In the handler of a window event the further ones stay waiting until it has called WaitEvent: keys keep their order.
 void RunPending();
 
 // How many runs of events enclose the caller: a handler that runs in the pause of another one is a level deeper.

@@ -180,6 +180,8 @@ TEST_F(DirTo, RadialsLeadInAndOut) {
   EXPECT_EQ(Right(4), "` ]" + kDegree);
   EXPECT_EQ(Right(5), "090" + kDegree);
   EXPECT_EQ(ActiveLeg().Course, 90);
+  Enter("DKB", "R4");
+  EXPECT_EQ(Right(5) + Scratchpad(), "090" + kDegree + "NOT ALLOWED");
   Press("R6");
   EXPECT_EQ(flight.FromLeg.Ident, "OUT-BND");
 }

@@ -377,6 +377,36 @@ TEST_F(Flight, OfTwoLegsIsPredictedFromTheAircraftAndNoMoreAfterTheLanding) {
   EXPECT_NE(destination(&ScreenFields::tr), "");
 }
 
+class AfterTheLandingAndARestart : public Flight {
+  void Prepare() override {
+    Flight::Prepare();
+    SessionBefore([this] {
+      Initialise("330");
+      EnterRoute({"DKB"});
+      Press("EXEC");
+      TakeOff();
+      FlyTo("LOWW");
+      FlyUntil([] { return predictions.FlightOver; });
+    });
+    start.latitude = 48.1103;
+    start.longitude = 16.5697;
+  }
+};
+
+TEST_F(AfterTheLandingAndARestart, TheFlightIsStillOverUntilThePlanChanges) {
+  Press("F-PLN"), Pass(3);
+  EXPECT_EQ(ShownText(&ScreenFields::ti, 6) + Right(6), "0") << Screen();
+  Enter("SBG", "L2"), Press("EXEC"), Pass(3);
+  EXPECT_GT(Val(ShownText(&ScreenFields::ti, 6)), 100) << Screen();
+}
+
+TEST_F(Flight, BackToItsOriginIsNotOverBeforeItBegins) {
+  Initialise("100", "EDDF/EDDF");
+  EnterRoute({"DKB"});
+  Press("EXEC"), Pass(3);
+  EXPECT_GT(Val(ShownText(&ScreenFields::ti, 6)), 100) << Screen();
+}
+
 TEST_F(Flight, GoesDirectAndBack) {
   Initialise("330");
   EnterRoute({"OSPUL", "DKB", "OTT", "SBG", "LNZ"});

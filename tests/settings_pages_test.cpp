@@ -1,5 +1,6 @@
 // Settings, the flap tool and the full-screen set-up: what they change, and that it lasts.
 #include <algorithm>
+#include <filesystem>
 
 #include "mcdu/display/frmMax.h"
 #include "mcdu/flightplan/secondary.h"
@@ -21,25 +22,16 @@ class Switched : public SystemPages {
     const char *page, *entry, *key, *shown;
   };
   static constexpr Case kCases[] = {
-      {"DISPLAY", "", "L2", "<OPENGL OFF"},
-      {"DISPLAY", "", "L4", "<KEYDIR INV"},
-      {"DISPLAY", "", "L5", "<BOLD"},
-      {"DISPLAY", "", "R1", "INVERT />"},
-      {"DISPLAY", "", "L3", "<THALES ON"},
-      {"DISPLAY", "", "R2", "INVERT />"},
-      {"SETTING", "", "L1", "<ON"},
-      {"SETTING", "7", "L2", "7 NM"},
-      {"SETTING", "25", "L2", "7 NM"},
-      {"SETTING", "20000", "L4", "15000"},
-      {"SETTING", "", "L5", "<ON"},
-      {"SETTING", "", "R1", "HPA/MB>"},
-      {"SETTING", "", "R2", "KGS>"},
-      {"SETTING", "", "R4", "ON>"},
-      {"SETTING", "", "R5", "ON>"},
-      {"PROT", "", "L1", "< ON"},
-      {"PROT", "", "L2", "< ON"},
-      {"AT", "1000", "L1", " 800"},
-      {"AT", "5", "L4", " 20"},
+      {"DISPLAY", "", "L2", "<OPENGL OFF"}, {"DISPLAY", "", "L4", "<KEYDIR INV"},
+      {"DISPLAY", "", "L5", "<BOLD"},       {"DISPLAY", "", "R1", "INVERT />"},
+      {"DISPLAY", "", "L3", "<THALES ON"},  {"DISPLAY", "", "R2", "INVERT />"},
+      {"SETTING", "", "L1", "<ON"},         {"SETTING", "7", "L2", "7 NM"},
+      {"SETTING", "25", "L2", "7 NM"},      {"SETTING", "20000", "L4", "15000"},
+      {"SETTING", "", "L5", "<ON"},         {"SETTING", "", "R1", "HPA/MB>"},
+      {"SETTING", "", "R2", "KGS>"},        {"SETTING", "", "R4", "ON>"},
+      {"SETTING", "", "R5", "ON>"},         {"PROT", "", "L1", "< ON"},
+      {"PROT", "", "L2", "< ON"},           {"PROT", "", "L4", "< ON"},
+      {"AT", "1000", "L1", " 800"},         {"AT", "5", "L4", " 20"},
   };
 
   std::string Beside(const std::string& key) const { return key[0] == 'L' ? Left(key[1] - '0') : Right(key[1] - '0'); }
@@ -62,6 +54,21 @@ TEST_F(Switched, SettingsActAtOnceAndOutliveTheProgram) {
     ShowPage(c.page);
     EXPECT_EQ(Beside(c.key), c.shown) << c.page << " " << c.key;
   }
+}
+
+class Publishing : public SystemPages {
+  void Prepare() override {
+    std::filesystem::create_directory("Shared");
+    WriteFile("Shared/cdutype.txt", "shared");
+    WriteFile("mcdu.ini", "NetDir=Shared\nLimitFCUSpeed=On\n");
+    SessionBefore([this] { ShowPage("PROT"), Keys({"L4", "L3"}); });
+  }
+};
+
+TEST_F(Publishing, TheTypeLeavesTheSpeedLimitOffAndTheProtectionOn) {
+  ASSERT_THAT(ReadFile("Shared/thrust.bin"), HasSubstr("SpeedProtect=On"));
+  ShowPage("PROT");
+  EXPECT_EQ(Left(3) + Left(4), "< ON< OFF");
 }
 
 TEST_F(SystemPages, SettingsAreNotLostWithTheSecondaryPlan) {

@@ -40,6 +40,8 @@ TEST_F(SystemPages, CommandWordsHaveTheirOffsetAndWidth) {
            {"AP", "30000", "R4", 0x04F2, "", "NOT ALLOWED"},
            {"FLAPS", "15", "R6", 0x0BDC, "6144/4 "},
            {"FLAPS", "8000", "R6", 0x0BDC, "8000/4 "},
+           {"FLAPS", "1O", "R6", 0x0BDC, "", "NOT ALLOWED"},
+           {"FLAPS", "-5", "R6", 0x0BDC, "", "NOT ALLOWED"},
            {"FLAPS", "1E30", "R6", 0x0BDC, "", "NOT ALLOWED"},
            {"SETTING", "29.92", "L3", 0x553E, "16208/2 "},
            {"SETTING", "1013", "L3", 0x553E, "", "NOT ALLOWED"},
@@ -158,6 +160,7 @@ TEST_F(WithoutLink, NoPageShowsAValueAsIfItHadBeenRead) {
                                     {"EXTERN", "OFF"},
                                     {"FUEL", "0"},
                                     {"FLAPS", "0(0)"},
+                                    {"AP", "0"},
                                     {"AP", "FS A/P"}}) {
     ShowPage(page);
     EXPECT_THAT(Screen(), Not(HasSubstr(value)));

@@ -103,9 +103,24 @@ void WatchForNextFlight() {
   if (InFlight() || (!ifexec() && PlanAsEntered() != guidance.Memory.PlanFlown)) SetFlightOver(false);
 }
 
+bool AtDestination() {
+  constexpr double kNear = 5;  // NM; a large airport
+  return DistanceTo({SetData.DestLat, SetData.DestLon}) < kNear;
+}
+
+// No file tells of a landing before the start. But then the plan comes back begun, with a fix passed or a direct-to
+// made, and the aircraft stands at its destination.
+void WatchForEarlierLanding() {
+  bool& seen = guidance.Memory.FlightSeen;
+  seen = seen || (aircraft.LinkActive && InFlight());  // before the first poll the aircraft is not on the ground
+  const bool begun = SetData.ActiveLeg > 1 || plan.FlightLegs[0].Ident != SetData.OrigIcao.Trim();
+  if (seen || !begun || plan.FlightLegs.Empty() || !aircraft.OnGround || !AtDestination()) return;
+  seen = true;
+  SetFlightOver(true);
+}
+
 void EndFlight() {
-  constexpr double kAtDestination = 5;  // NM; a large airport
-  if (DistanceTo({SetData.DestLat, SetData.DestLon}) < kAtDestination) SetFlightOver(true);
+  if (AtDestination()) SetFlightOver(true);
   flight.FlightPhase = kClimbPhase;
   flight.GoAroundMode = false;
   flight.MissedAppActive = false;
@@ -140,6 +155,7 @@ void FollowFlightPhase() {
   if (InFlight()) MoveOn();
   WatchTopOfDescent();
   WatchLanding();
+  WatchForEarlierLanding();
   WatchForNextFlight();
 }
 

@@ -142,6 +142,7 @@ void ChooseRadial(bool inbound) {
   const std::string entry = side.ScratchText;
   side.ScratchText.clear();
   if (!Chosen()) return;
+  if (!entry.empty() && !IsNumber(entry)) return Refuse();  // read as 0 it would turn the aircraft north
   LegRec& target = plan.DirToLeg;
   const double radial = entry.empty() ? StraightCourse(target) : RealMod(Val(entry), 360);
   exec(Exec::begin);

@@ -26,6 +26,7 @@ namespace {
 
 void Normalise() {
   CduData.SpeedProtectRec = true;
+  settings.SpeedProtectOn = true;
   Assign(CduData.TransAltHundreds, std::abs(RoundEven(SetData.TransAlt / 100.0)));
   CduData.PreflightCopy = SetData.Preflight;
   CduData.FlightPhaseCopy = flight.FlightPhase;
@@ -107,7 +108,6 @@ void AddSpeeds(Digest& digest) {
   const auto row = static_cast<size_t>(aircraftType.FlapIndex);
   const double lowest = aircraftType.FlapSchedule[3][row], highest = aircraftType.FlapSchedule[6][row];
   const double protection = ProtectionSpeed();
-  settings.SpeedProtectOn = settings.LimitFcuSpeed = true;
   digest.Line("SpeedProtect", SaveValue(settings.SpeedProtectOn));
   digest.Line("vmax", highest + 20);
   digest.Line("vmin", lowest - 20);

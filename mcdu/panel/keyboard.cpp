@@ -335,6 +335,7 @@ void PressCharacterKey(Key key) {
   if (key.code == pageDown) keyNEXT_Click();
 }
 
+// No pause on the way to the scratchpad: a later character could get there first.
 void Dispatch(Key key) {
   if (key.Is(ctrl, 'B')) SetData.Brightness = 1;
   if (key.Is(alt, 'F')) return SwitchFullScreen();

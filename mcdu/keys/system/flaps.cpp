@@ -48,13 +48,14 @@ bool ExportClimbRates() {
   return WriteBytes("ClbRates.txt", text + "\r\n");
 }
 
-// The entry is an angle, or the simulator's own units where it is too large for one.
+// The entry is an angle, or the simulator's own units where it is too large for one. false: it is neither.
 bool CommandFlaps() {
   if (side.ScratchText.empty()) return true;
-  const double entry = Val(TakeEntry());
-  int32_t units = 0;
-  if (!Assign(units, entry > kFullFlapAngle ? entry : entry / kFullFlapAngle * kFullFlapUnits)) return false;
-  fsWriteL(offset::kFlapsCommand, units);
+  const std::string text = TakeEntry();
+  const double entry = Val(text);
+  if (!IsNumber(text) || entry < 0 || entry > kFullFlapUnits) return false;
+  const double units = entry > kFullFlapAngle ? entry : entry / kFullFlapAngle * kFullFlapUnits;
+  fsWriteL(offset::kFlapsCommand, Whole<int32_t>(units));
   return true;
 }
 

@@ -233,8 +233,7 @@ bool ProtectionKeys(int key) {
   if (key == L1) Invert(settings.AutoFlapRetract);
   if (key == L2) Invert(settings.AutoFlapExtract);
   if (key == L4) Invert(settings.LimitFcuSpeed);
-  settings.SpeedProtectOn = true;  // the type is stored with it on, so L3 cannot switch it off
-  SaveType();
+  SaveType();  // always with the speed protection on, so L3 cannot switch it off
   ShowPage("PROT");
   return true;
 }

@@ -10,6 +10,7 @@
 #include "mcdu/common/offsets.h"
 #include "mcdu/common/times.h"
 #include "mcdu/pages/builders.h"
+#include "mcdu/pages/page_text.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/flight_values.h"
@@ -38,9 +39,10 @@ void ReadFactorReport() {
 }
 
 std::string Targets(double speed, double machHundredths, const std::string& heading, double altitudeHundreds) {
-  return "[sl1]_3_IAS[tl1]" + NumText(speed) + "[sl2]_3_MACH[tl2]" + Format(machHundredths / 100, "0.00") +
-         "[sl3]_3_HDG[tl3]" + heading + "[sl4]_3_ALTITUDE[tl4]" + NumText(altitudeHundreds * 100) + "[sl5]_3_V/S[tl5]" +
-         NumText(aircraft.ApVS);
+  std::string text = "[sl1]_3_IAS[tl1]" + Polled(NumText(speed));
+  text += "[sl2]_3_MACH[tl2]" + Polled(Format(machHundredths / 100, "0.00")) + "[sl3]_3_HDG[tl3]" + Polled(heading);
+  text += "[sl4]_3_ALTITUDE[tl4]" + Polled(NumText(altitudeHundreds * 100));
+  return text + "[sl5]_3_V/S[tl5]" + Polled(NumText(aircraft.ApVS));
 }
 
 std::string PanelAutopilot() {
@@ -59,8 +61,8 @@ std::string SimulatorAutopilot() {
   std::string text = "[clr][tit]_3_FS AUTOPILOT";
   text += Targets(aircraft.ApIAS, aircraft.ApMach, Format(RoundEven(aircraft.ApHdg), "000"),
                   RoundEven(aircraft.ApAlt / 100));
-  text += "[sr1]A/P_3_[tr1]" + state(aircraft.ApMaster != 0);
-  text += "[sr2]HDG_3_[tr2]" + state(Whole(aircraft.ApModeBits1) & kHeadingMode);
+  text += "[sr1]A/P_3_[tr1]" + Polled(state(aircraft.ApMaster != 0));
+  text += "[sr2]HDG_3_[tr2]" + Polled(state(Whole(aircraft.ApModeBits1) & kHeadingMode));
   return text + "[sr3]QX LNAV_3_[tr3]" + state(flight.LnavOn);
 }
 
