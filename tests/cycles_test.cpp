@@ -220,7 +220,7 @@ TEST_F(SecondWindow, TheThrustLeverBeginsAGoAround) {
   for (const char* ident : {"MISSD", "HOLD L"}) plan.MissedLegs.Add(MakeLeg(ident));
   SetData.ActiveLeg = 1;
   routes.ApprListAll.Resize(1);
-  plan.FlightLegs[1].AltCstr = -3000;
+  plan.FlightLegs[1].AltCstr = 3000;  // worked out, not entered: the guidance drops only the entered ones
 
   aircraft.FlapsPosRaw = 0;
   MoveLever(6);
@@ -231,7 +231,7 @@ TEST_F(SecondWindow, TheThrustLeverBeginsAGoAround) {
   EXPECT_TRUE(flight.GoAroundMode && flight.GoAroundToga);
   EXPECT_EQ(side.PerfPage, 6);
   EXPECT_TRUE(plan.MissedLegs.Empty());
-  EXPECT_GE(Leg("AAAAA").AltCstr, 0) << "the constraints of the approach hold no more";
+  EXPECT_EQ(Leg("AAAAA").AltCstr, 0) << "the altitudes of the approach hold no more";
   bool missed = false, hold = false;
   for (const LegRec& now : plan.FlightLegs) {
     missed |= now.Ident == "MISSD";
