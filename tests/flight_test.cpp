@@ -24,6 +24,7 @@
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 #include "platform/clock.h"
+#include "tests/ehid_server.h"
 #include "tests/rig.h"
 
 namespace {
@@ -327,6 +328,89 @@ TEST_F(Flight, FliesWhatThePerformancePagesSay) {
   EXPECT_LT(Distance(track.back().place, Fix("LOWW")), 10);
   EXPECT_GE(aircraft.FuelOnBoard, fuelAtVienna);
   EXPECT_THAT(phases, ElementsAre(1, 2, 3, 4, 5, 4));
+}
+
+class GateToGate : public Flight {
+ protected:
+  void Prepare() override {
+    Flight::Prepare();
+    start.airports.push_back({47.4581, 8.5480, 1416});
+    WriteFile("mcdu.ini", cockpitUnit.Setting());
+  }
+  void ExpectShown(const std::string& title) {
+    Pass(1);
+    EXPECT_THAT(cockpitUnit.Screen().Row(1), testing::HasSubstr(title)) << Screen();
+    EXPECT_EQ(cockpitUnit.Screen().Page(), EhidServer::Expected());
+  }
+  EhidServer cockpitUnit;
+};
+
+// The first flight of the README.
+TEST_F(GateToGate, ByCompanyRouteWithACockpitUnit) {
+  Press("INIT");
+  Enter("EDDFLSZH1", "L1");
+  Enter("30", "L5");
+  Enter("240", "L6");
+  Press("R3");
+  ExpectShown("INIT");
+
+  Press("F-PLN");
+  Press("L1");
+  Press("L1");
+  Choose("25C");
+  Choose("ANEK1F");
+  ExpectShown("DEPARTURES FROM");
+  Press("R6");
+  EXPECT_EQ(Plan(), "(1200) DF401 ANEKI HERBI NATOR RILAX LSZH ");
+
+  Press("INIT");
+  Press("NEXT PAGE");
+  Enter("112/28", "R1");
+  Enter("15", "R2");
+  ExpectShown("FUEL PREDICTION");
+  Press("PERF");
+  Enter("2/1.5UP", "R3");
+  for (const char* key : {"L1", "L1", "L2", "L2", "L3", "L3"}) Press(key);
+  ExpectShown("TAKE OFF");
+
+  TakeOff();
+  FlyTo("ANEKI");
+  Press("DIR");
+  Enter("HERBI", "L1");
+  ExpectShown("DIR TO");
+  Press("R6");
+  EXPECT_EQ(ActiveIdent(), "HERBI");
+
+  Press("L6");
+  Press("R1");
+  Choose("ILS14");
+  Choose("RILA1Z");
+  ExpectShown("ARRIVAL TO");
+  Press("R6");
+  EXPECT_THAT(Plan(SetData.ActiveLeg), testing::StartsWith("HERBI NATOR --- NATOR RILAX "));
+  ClearGap();
+  Press("EXEC");
+  EXPECT_EQ(Plan(SetData.ActiveLeg), "HERBI NATOR RILAX OSNEM MILNI RW14 LSZH14 ");
+
+  Press("PERF");
+  for (int page = 0; page < 4 && Title() != "APPR"; ++page, Pass(1)) Press("R6");
+  Enter("1013", "L1");
+  Enter("15", "L2");
+  Enter("140/10", "L3");
+  Enter("140", "L5");
+  Enter("200", "R3");
+  ExpectShown("APPR");
+
+  Press("F-PLN");
+  FlyUntil([&] { return standIn->OnGround(); }, 40);
+  EXPECT_LT(Distance(track.back().place, Fix("RW14")), 1.5);
+  EXPECT_NEAR(track.back().ias, 140, 3);
+  EXPECT_LE(Passing("RILAX").altitude, 13'100);
+  EXPECT_NEAR(Passing("MILNI").altitude, 4000, 200);
+  EXPECT_THAT(phases, ElementsAre(1, 2, 3, 4));
+  Pass(40);
+  EXPECT_TRUE(predictions.FlightOver);
+  EXPECT_EQ(cockpitUnit.Screen().Page(), EhidServer::Expected());
 }
 
 TEST_F(Flight, ASpeedHandedBackInTheClimbEndsThePreselection) {
