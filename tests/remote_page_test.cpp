@@ -79,7 +79,7 @@ TEST_F(RemoteUnit, WorksOnThePlanAndLeavesTheFirstSideAlone) {
   Command(kR1);
   EXPECT_EQ(SetData.DestIcao, "LOWW");
   EXPECT_EQ(GetText(kScratch, 24), std::string(24, ' '));
-  Command(kInit);
+  Command(kData), Command(kInit);  // from INIT itself the key leads on to PRESETS
   EXPECT_THAT(Page(), HasSubstr("EDDF/LOWW"));
   EXPECT_EQ(Screen(), captain);
 }

@@ -25,6 +25,7 @@
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/routes.h"
+#include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"
 #include "platform/loop.h"
@@ -136,5 +137,6 @@ bool LoadPreset() {
   if (settings.PresetPos) MoveAircraft();
   SaveType();
   flight.IrsAligned = true;
+  screen.MsgCheckTime = 0;  // the request to align goes at once
   return true;
 }
