@@ -73,15 +73,22 @@ TEST_F(CompanyRoutes, AWrongNameAndTheCheckRunLeaveThePlan) {
   EXPECT_THAT(log, Not(HasSubstr("procnotfound")));
 }
 
-TEST_F(CompanyRoutes, EveryWordIsInThePlanOrInTheLog) {
+TEST_F(CompanyRoutes, EveryWordIsInThePlanOrThePilotIsTold) {
   const struct {
     std::string airports, words, plan, errors;
+    bool told = !errors.empty();
   } cases[] = {
       {"EDDF LSZH", "EDDF SID ANEKI.UY163.NATOR STAR LSZH", "ANEKI HERBI NATOR LSZH ", ""},
       {" EDDF", "EDDF ANEKI NATOR LSZH", "ANEKI NATOR LSZH ", ""},
       {"EDDF LSZH", "EDDF LSZH", "LSZH ", ""},
       {"EDDF LSZH", "ANEKI DCT HERBI UL999 NATOR RILA1Z", "ANEKI HERBI NATOR RILAX LSZH ",
        " awynotfound:DCT awynotfound:UL999"},
+      {"EDDF LSZH", "ANEKI DCT NATOR RILA1Z ILS14", "ANEKI NATOR RILAX LSZH ", " awynotfound:DCT awynotfound:ILS14",
+       false},
+      {"EDDF LSZH", "SULUZ ANEKI NATOR", "(1200) DF401 ANEKI NATOR LSZH ", " notused:SULUZ"},
+      {"EDDF LSZH", "ANEKI NATOR TRASAD", "ANEKI NATOR RILAX LSZH ", " notused:TRASAD"},
+      {"EDDF XXXX", "ANEKI NATOR", "ANEKI NATOR XXXX ", "", true},
+      {"EDDF LSZH", "ANEKI NOFIX/250 NATOR", "ANEKI NATOR LSZH ", "", true},
       {"EDDF LSZH", "ANEKI L999 HERBIE NATOR", "ANEKI NATOR LSZH ", " awynotfound:L999 procnotfound:HERBIE"},
       {"EDDF LSZH", "NATOR RILA1Z TRA", "NATOR RILAX LSZH ", " notused:TRA"},
       {"EDDF LSZH", "ANEKI HERBI ANEKI STAR9X", "ANEKI HERBI LSZH ", " notused:STAR9X notused:ANEKI"},
@@ -98,9 +105,12 @@ TEST_F(CompanyRoutes, EveryWordIsInThePlanOrInTheLog) {
     EXPECT_EQ(Plan(), c.plan);
     const size_t errors = log.find("err:  ");
     EXPECT_EQ(errors == log.npos ? "" : log.substr(errors + 6, log.find('\r', errors) - errors - 6), c.errors);
+    EXPECT_EQ(Scratchpad(), c.told ? "*NOT IN DATA BASE*" : "");
   }
-  LoadOwn("OWNROUTE EDDF LSZH\n>ANEKI NOFIX/250 NATOR\n");
-  EXPECT_THAT(Scratchpad(), HasSubstr("NOT IN DATA BASE"));
+  for (const char* sample : {"EGLLLOWW1", "LOWWEDDF1", "LFPGEDDM1", "EHAMLOWW1"}) {
+    Load(sample);
+    EXPECT_EQ(Left(1) + Scratchpad(), sample) << ReadFile("routecomment.log");
+  }
 }
 
 TEST_F(CompanyRoutes, ADamagedCatalogueSaysSoAndLeavesThePlan) {

@@ -8,6 +8,7 @@
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/screen.h"
+#include "mcdu/state/session.h"
 #include "mcdu/state/stored.h"
 #include "tests/full_disk.h"
 #include "tests/setup_pages.h"
@@ -72,6 +73,49 @@ TEST_F(PresetPages, AFlightComesBackAsItWasSaved) {
   EXPECT_EQ(plan.MissedLegs[1].Ident.Str() + plan.AltnLegs[1].Ident.Str() + plan.SecLegs[1].Ident.Str(), "MISSALTNSEC");
   EXPECT_EQ(plan.SecSetData.DestIcao, "EGLL");
   EXPECT_TRUE(flight.IrsAligned);
+}
+
+TEST_F(PresetPages, RowsTrimAndClimbSpeedComeBackToo) {
+  Press("INIT"), Put("EDDF/LSZH", "R1");
+  ShowPage("ROUTE"), Put("ANEKI", "R4"), Put("UY163.NATOR", "L5"), Press("EXEC");
+  Press("PERF"), Put("2/1.5UP", "R3"), Press("R6"), Put("280", "L4");
+  ASSERT_EQ(entries.ClbSpeedEntry, "280") << Screen();
+  Save("TRIP1"), Press("R5"), Load("TRIP1");
+  EXPECT_EQ(entries.FlapsThs + " " + entries.ClbSpeedEntry, "2/1.5UP 280");
+  ShowPage("ROUTE"), Press("NEXT PAGE"), Put("UY163.TRA", "L1"), Pass(2);
+  EXPECT_EQ(Plan(), "ANEKI HERBI NATOR TRA LSZH ") << "the next row joins the last one";
+}
+
+TEST_F(PresetPages, NothingDoneToTheSecondaryPlanTouchesTheFlownOne) {
+  platform::ReadMappings("platform.txt");
+  session.FsPath = "C:\\SIM\\";
+  EnterFlight();
+  ShowPage("LOADSAV"), Press("L1");
+  Press("PERF"), Put("2", "R3");
+  const struct {
+    const char *page, *entry, *key, *secondary;
+  } cases[] = {
+      {"PRESET", "", "R5", ""},
+      {"PRESET", "", "R6", ""},
+      {"LOADSAV", "", "R1", ""},
+      {"LOADSAV", "", "R4", "ANEKI NATOR LSZH "},
+      {"INIT", "EDDFLOWW", "L1", "SULUS --- LOWW "},
+      {"INIT", "", "L1", "ANEKI HERBI NATOR LSZH "},
+      {"ROUTE", "ANEKI", "R4", "ANEKI LSZH "},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(std::string(c.page) + " " + c.key);
+    Keys({"SEC F-PLN", "R1", "CLR", "R1"}), Put("EDDF/LSZH", "R1");
+    ASSERT_TRUE(plan.SecondaryShown);
+    ShowPage(c.page), Put(c.entry, c.key), Pass(2);
+    EXPECT_EQ(Plan(), c.secondary);
+    Press("INIT"), Pass(2);
+    EXPECT_EQ(Right(1) + Left(5) + entries.FlapsThs + Plan(), "EDDF/LOWW302SULUS --- LOWW ");
+    EXPECT_TRUE(plan.RouteExtra.Empty());
+    side.ScratchText.clear();
+  }
+  Keys({"SEC F-PLN", "R1"}), Type("/FLUSH"), Pass(3), Press("INIT");
+  EXPECT_EQ(Plan(), "") << "this command means the whole flight";
 }
 
 TEST_F(PresetPages, APresetWithoutACostIndexGetsTheUsualOne) {

@@ -43,19 +43,20 @@ TEST_F(RoutePage, RowsBecomeLegs) {
 
 TEST_F(RoutePage, WhatDoesNotJoinGivesNoLeg) {
   const struct {
-    const char *entry, *key, *rows;
+    const char *entry, *key, *rows, *answer = "AWY/WPT INVALID";
   } cases[] = {
       {"UZ669", "L5", "DIRECT.ANEKI . "},
       {"UY163.SULUS", "R5", "DIRECT.ANEKI UY163. "},
       {"UY163.ANEKI", "L5", "DIRECT.ANEKI UY163. "},
-      {"XXXXX", "R5", "DIRECT.ANEKI . "},
+      {"DF401", "R5", "DIRECT.ANEKI . "},
+      {"XXXXX", "R5", "DIRECT.ANEKI . ", "NOT IN DATA BASE"},
   };
   for (const auto& c : cases) {
     Enter("ANEKI", "R4"), Enter(c.entry, c.key);
     EXPECT_EQ(Rows(), c.rows) << c.entry;
     EXPECT_EQ(Plan(), "ANEKI LSZH ") << c.entry;
+    EXPECT_THAT(side.ScratchText, HasSubstr(c.answer)) << c.entry;
   }
-  EXPECT_THAT(side.ScratchText, HasSubstr("NOT IN DATA BASE"));
 }
 
 TEST_F(RoutePage, AFixOnAnAirwayAheadIsOfferedBothWays) {

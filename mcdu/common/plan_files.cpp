@@ -8,33 +8,6 @@
 
 namespace {
 
-LegRec RowTrailer(const RouteExtraRec& row) {
-  LegRec leg;
-  leg.Code = kTrailerRouteRow;
-  leg.Name = row.Via.Full();
-  leg.Ident = row.To.Full();
-  leg.AltCstr = row.RowFlag;
-  leg.Extra = row.RowWord2;
-  leg.Kind = row.RowTag;
-  leg.DistToGo = static_cast<float>(row.FixRecNo);
-  leg.Lat = row.Lat;
-  leg.Lon = row.Lon;
-  return leg;
-}
-
-RouteExtraRec RowOf(const LegRec& leg) {
-  RouteExtraRec row;
-  row.Via = leg.Name.Full();
-  row.To = leg.Ident.Full();
-  Assign(row.RowFlag, leg.AltCstr);
-  row.RowWord2 = leg.Extra;
-  row.RowTag = leg.Kind;
-  Assign(row.FixRecNo, leg.DistToGo);
-  row.Lat = leg.Lat;
-  row.Lon = leg.Lon;
-  return row;
-}
-
 void TakeOrigin(const LegRec& leg) {
   SetData.OrigIcao = leg.Ident.Full();
   SetData.OrigRwy = leg.Name.Full();
@@ -121,4 +94,31 @@ void LoadSavedRoute() {
   for (; row <= legs.Last(); ++row) plan.RouteExtra.Add(RowOf(legs[row]));
   side.RoutePage = 1;
   if (origin != 0) legs.Resize(origin - 1);
+}
+
+LegRec RowTrailer(const RouteExtraRec& row) {
+  LegRec leg;
+  leg.Code = kTrailerRouteRow;
+  leg.Name = row.Via.Full();
+  leg.Ident = row.To.Full();
+  leg.AltCstr = row.RowFlag;
+  leg.Extra = row.RowWord2;
+  leg.Kind = row.RowTag;
+  leg.DistToGo = static_cast<float>(row.FixRecNo);
+  leg.Lat = row.Lat;
+  leg.Lon = row.Lon;
+  return leg;
+}
+
+RouteExtraRec RowOf(const LegRec& leg) {
+  RouteExtraRec row;
+  row.Via = leg.Name.Full();
+  row.To = leg.Ident.Full();
+  Assign(row.RowFlag, leg.AltCstr);
+  row.RowWord2 = leg.Extra;
+  row.RowTag = leg.Kind;
+  Assign(row.FixRecNo, leg.DistToGo);
+  row.Lat = leg.Lat;
+  row.Lon = leg.Lon;
+  return row;
 }

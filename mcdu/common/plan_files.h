@@ -18,3 +18,7 @@ List<LegRec> ReadLegs(const std::string& path);  // a missing file gives element
 // The steps between, for files that hold more than a plan.
 void DumpCompleteRoute(int last);  // appends the trailer legs to FlightLegs, whose last leg is given
 void LoadSavedRoute();             // takes what the trailer legs of FlightLegs carry, and the legs away
+
+// A ROUTE row as files hold it, and back.
+LegRec RowTrailer(const RouteExtraRec& row);
+RouteExtraRec RowOf(const LegRec& leg);

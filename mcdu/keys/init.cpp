@@ -163,6 +163,7 @@ void FromToKey() {
   const std::string entry = side.ScratchText;
   const bool originSet = IdentSet(SetData.OrigIcao), destinationSet = IdentSet(SetData.DestIcao);
   if (ClrKey()) {
+    side.ScratchText.clear();  // or it would swallow the first letter of the next airport
     BeginFlight();
     ShowPage("INIT");
   } else if (entry.size() == kIcao) {

@@ -6,6 +6,7 @@
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
+#include "mcdu/editing/plan_edits.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/name_list.h"
 #include "mcdu/routes/preset_list.h"
@@ -53,7 +54,7 @@ bool PresetKeys(int key) {
       side.CurrentPage = "LOADSAV";  // the next refresh draws it
       break;
     case R5:
-      FlushAllData();
+      BeginFlight();
       break;
     case R6:
       FlushRoute();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "mcdu/common/messages.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/entry.h"
@@ -104,6 +105,7 @@ void GoDirect(int row, const std::string& fix) {
     if (leg.Ident == fix) leg.Kind = TagOfRow(row);
   }
   if (!point) {
+    if (side.ScratchText.empty()) Refuse(kAirwayInvalid);
     MakeBlank(row);
     return RemoveEmptyRouteExtra(row);
   }
@@ -119,7 +121,7 @@ void FollowAirway(int row, const std::string& fix) {
   FindAirway(airway, from, fix);
   if (routes.AwySegment.Empty() || from == fix) {  // from a fix to itself would be to the airway's end and back
     plan.RouteExtra[row].To = "";
-    return;
+    return Refuse(kAirwayInvalid);
   }
   MakeRoomForLegs(row);
   InsertAirwayLegs(SetData.SelectedLeg, airway, 1, TagOfRow(row));
@@ -150,19 +152,22 @@ void EnterFix(int row, const std::string& fix, Offer offer) {
   ShowPage("ROUTE");
 }
 
-void EnterAirway(int row, const std::string& airway) {
+// false: it does not pass the fix of the row before.
+bool EnterAirway(int row, const std::string& airway) {
   SetData.RouteActivated = false;
   SetData.RouteModified = false;
   MakeBlank(row);
   RemoveEmptyRouteExtra(row);
   const std::string from = plan.RouteExtra[row - 1].To.Str();
   FindAirway(airway, from, from);
-  if (!routes.AwySegment.Empty()) {
+  const bool passes = !routes.AwySegment.Empty();
+  if (passes) {
     plan.RouteExtra[row].Via = airway;
     plan.RouteExtra[row].RowTag = TagOfRow(row);
     predictions.PredictionsDue = true;
   }
   ShowPage("ROUTE");
+  return passes;
 }
 
 // Keys
@@ -171,8 +176,9 @@ void EnterAirway(int row, const std::string& airway) {
 void ViaKey(int row, const std::string& fix) {
   if (side.ScratchText.empty()) return ListAirways(row);
   if (row == 1) return EnterFix(row, TakeEntry(), Offer::none);
-  EnterAirway(row, TakeEntry());
+  const bool passes = EnterAirway(row, TakeEntry());
   if (!fix.empty()) EnterFix(row, fix, Offer::airways);
+  if (!passes) Refuse(kAirwayInvalid);  // no line shows that the row has stayed without it
 }
 
 void ToKey(int row, Offer offer) {

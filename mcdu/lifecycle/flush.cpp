@@ -5,6 +5,7 @@
 #include "mcdu/common/offsets.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/secondary.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
@@ -127,6 +128,8 @@ int NewPlanCounter() {
 }  // namespace
 
 void FlushAllData(bool silent) {
+  BackToPrimaryPlan();  // or the flown plan would keep its legs and lose its phase, and the wrong record would be
+                        // stored
   if (SetData.Preflight) {
     LoadType();
     ApplyModelMode();

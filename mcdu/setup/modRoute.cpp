@@ -4,6 +4,7 @@
 #include <string>
 
 #include "mcdu/common/fields.h"
+#include "mcdu/common/messages.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/trace.h"
@@ -133,18 +134,19 @@ bool Load(const CompanyRoute& route) {
   const platform::EventsHeld held;
   const std::string name = TakeEntry();
   ShowPage("ROUTE");
-  CheckRoute(route.Words, route.Origin, route.Destination);
+  const bool whole = CheckRoute(route.Words, route.Origin, route.Destination);
   BeginFlight();
   SetData.CoRouteName = name;
   SetOriginFrom(navdata.Navaids[origin]);
   SetData.DestIcao = route.Destination;
   const bool fourLetters = route.Destination.Trim() == route.Destination.Full();  // with fewer it would be a beacon
-  if (const int found = fourLetters ? FindFirstRecord(route.Destination.Full()) : 0) {
-    SetDestinationFrom(navdata.Navaids[found]);
-  }
+  const int destination = fourLetters ? FindFirstRecord(route.Destination.Full()) : 0;
+  if (destination != 0) SetDestinationFrom(navdata.Navaids[destination]);
   InsertRoute(route.Words);
   SetData.RouteActivated = true;
   ShowPage("INIT");
+  // Nobody reads the log before a flight. A word that gave no leg may have been answered already.
+  if ((!whole || destination == 0) && side.ScratchText.empty()) AddMsg(msg::kNotInDataBase, 1);
   return true;
 }
 

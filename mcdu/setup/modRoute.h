@@ -8,7 +8,7 @@
 #pragma once
 
 // Loads the first route whose name begins with the scratchpad's entry: it begins a new flight on the plan on display,
-// without a modification, and INIT is shown. false: there is no such route, its origin is unknown or another setup has
-// the turn, and page, entry and plan are as they were. The entry "TEST" loads nothing and checks all routes into the
-// log.
+// without a modification, and INIT is shown, with "NOT IN DATA BASE" when a word of the route is not in the plan.
+// false: there is no such route, its origin is unknown or another setup has the turn, and page, entry and plan are as
+// they were. The entry "TEST" loads nothing and checks all routes into the log.
 bool CheckCoRouteFile();

@@ -7,11 +7,31 @@
 #include <tuple>
 
 #include "mcdu/common/geometry.h"
+#include "mcdu/common/plan_files.h"
 #include "mcdu/common/record_files.h"
 
 namespace {
 
-enum Block : size_t { kSetData = 1, kSecSetData, kCduData, kFlightLegs, kSecLegs, kMissedLegs, kAltnLegs };
+enum Block : size_t {
+  kSetData = 1,
+  kSecSetData,
+  kCduData,
+  kFlightLegs,
+  kSecLegs,
+  kMissedLegs,
+  kAltnLegs,
+  kRows,
+  kFlapsThs
+};
+
+struct EntryRec {
+  Text<24> Typed;
+
+  template <class Self>
+  static constexpr auto Fields(Self& r) {
+    return std::tie(r.Typed);
+  }
+};
 
 struct Tables {
   std::array<int32_t, 11> PresetOffsets{}, PresetCounts{};
@@ -94,6 +114,10 @@ std::string PackPreset(const Preset& preset) {
   file.Put(kSecLegs, preset.SecLegs);
   file.Put(kMissedLegs, preset.MissedLegs);
   file.Put(kAltnLegs, preset.AltnLegs);
+  List<LegRec> rows;
+  for (const RouteExtraRec& row : preset.RouteExtra) rows.Add(RowTrailer(row));
+  if (!rows.Empty()) file.Put(kRows, rows);
+  if (!preset.FlapsThs.empty()) file.Put(kFlapsThs, EntryRec{preset.FlapsThs});
   return file.Bytes();
 }
 
@@ -101,11 +125,16 @@ std::optional<Preset> UnpackPreset(std::string_view bytes) {
   if (bytes.size() < PackedSize<Tables>) return std::nullopt;
   const Reader file(bytes);
   Preset preset;
-  const bool whole = file.Take(kSetData, preset.SetData) && file.Take(kSecSetData, preset.SecSetData) &&
-                     file.Take(kCduData, preset.CduData) && file.Take(kFlightLegs, preset.FlightLegs) &&
-                     file.Take(kSecLegs, preset.SecLegs) &&
-                     (file.Lacks(kMissedLegs) || file.Take(kMissedLegs, preset.MissedLegs)) &&
-                     (file.Lacks(kAltnLegs) || file.Take(kAltnLegs, preset.AltnLegs));
+  List<LegRec> rows;
+  EntryRec flapsThs;
+  const bool whole =
+      file.Take(kSetData, preset.SetData) && file.Take(kSecSetData, preset.SecSetData) &&
+      file.Take(kCduData, preset.CduData) && file.Take(kFlightLegs, preset.FlightLegs) &&
+      file.Take(kSecLegs, preset.SecLegs) && (file.Lacks(kMissedLegs) || file.Take(kMissedLegs, preset.MissedLegs)) &&
+      (file.Lacks(kAltnLegs) || file.Take(kAltnLegs, preset.AltnLegs)) &&
+      (file.Lacks(kRows) || file.Take(kRows, rows)) && (file.Lacks(kFlapsThs) || file.Take(kFlapsThs, flapsThs));
   if (!whole || !HasMagnitudes(preset)) return std::nullopt;
+  for (const LegRec& row : rows) preset.RouteExtra.Add(RowOf(row));
+  if (!flapsThs.Typed.Blank()) preset.FlapsThs = flapsThs.Typed.Str();
   return preset;
 }

@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "mcdu/common/cdu_link.h"
+#include "mcdu/common/fields.h"
 #include "mcdu/common/file_names.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/record_files.h"
@@ -65,16 +66,19 @@ void TakeTypeRecord(CduDataRec record) {
   CduData = record;
   // Every save of the record takes the flaps from this entry, of which it has room for two characters.
   entries.FlapsThs = record.ToFlaps == "1+" ? "1+F" : record.ToFlaps.Str();
+  if (record.PreselSpeed != 0) entries.ClbSpeedEntry = NumText(record.PreselSpeed);  // or it is shown and not flown
 }
 
 void TakeFlight(const Preset& preset) {
   if (preset.SetData.CruiseAlt != SetData.CruiseAlt) entries.CrzTemp = kNoCruiseTemp;
   TakeFlightData(preset.SetData);
   TakeTypeRecord(preset.CduData);
+  if (!preset.FlapsThs.empty()) entries.FlapsThs = preset.FlapsThs;
   SetData.AltnIndex = AlternateAirport();
   flight.HoldData = SetData.Hold;
   plan.SecSetData = preset.SecSetData;
   plan.FlightLegs = preset.FlightLegs;
+  plan.RouteExtra = preset.RouteExtra;
   plan.SecLegs = preset.SecLegs;
   plan.MissedLegs = preset.MissedLegs;
   plan.AltnLegs = preset.AltnLegs;
@@ -112,7 +116,9 @@ void SavePreset() {
   }
   SetData.Hold = flight.HoldData;
 
-  const Preset preset{SetData, plan.SecSetData, CduData, plan.FlightLegs, plan.SecLegs, plan.MissedLegs, plan.AltnLegs};
+  const std::string withTrim = Contains(entries.FlapsThs, "/") ? entries.FlapsThs : "";
+  const Preset preset{SetData,         plan.SecSetData, CduData,         plan.FlightLegs, plan.SecLegs,
+                      plan.MissedLegs, plan.AltnLegs,   plan.RouteExtra, withTrim};
   platform::MakeFolder(kPresetFolder);
   if (!WriteBytes(PresetPath(name), PackPreset(preset))) return ShowError(kErrorSavingPlan);
   ListPresets(true);
@@ -127,10 +133,9 @@ bool LoadPreset() {
   const std::optional<Preset> preset = ReadPreset(routes.PresetName);
   if (!preset) return false;
 
-  BackToPrimaryPlan();
   FlushAllData();
   Sleep(kAfterFlush);
-  BackToPrimaryPlan();  // the pilot may have left it again in these pauses
+  BackToPrimaryPlan();  // the pilot may have gone to the secondary one in these pauses
   TakeFlight(*preset);
   exec(Exec::confirm);
   predictions.PredictionsDue = true;

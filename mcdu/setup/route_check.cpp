@@ -14,6 +14,7 @@
 namespace {
 
 constexpr char kNoAirway[] = " awynotfound:", kNoProcedure[] = " procnotfound:", kNotUsed[] = " notused:";
+constexpr char kDirect[] = "DCT";
 constexpr size_t kLongestAirway = 5;  // a longer word that is unknown was meant as a procedure
 
 using namespace std::string_view_literals;
@@ -58,7 +59,7 @@ class RouteCheck {
  public:
   RouteCheck(const Text<4>& origin, const Text<4>& destination) : origin_(origin), destination_(destination) {}
 
-  void Run(std::string_view route) {
+  bool Run(std::string_view route) {
     routes.RouteSid = routes.RouteSidFixes = routes.RouteAirways = routes.RouteStar = routes.RouteStarFixes = "";
     const std::string text = SingleSpaces(DotsToSpaces(route));
     Split(text);
@@ -68,6 +69,7 @@ class RouteCheck {
       if (part_ == Part::departure && routes.RouteSid.empty()) routes.RouteSid = " " + tokens_[i] + " ";
     }
     Log(text);
+    return whole_;
   }
 
  private:
@@ -88,7 +90,7 @@ class RouteCheck {
   bool IsFiller(const std::string& token) {
     for (const std::string_view filler : {"SID"sv, "STAR"sv, origin_.Full(), destination_.Full()}) {
       if (!Contains(token, filler) || IsFixOrBeacon(token)) continue;
-      if (token != filler) errors_ += kNotUsed + token;
+      if (token != filler) Drop(kNotUsed, token);
       return true;
     }
     return false;
@@ -105,10 +107,10 @@ class RouteCheck {
       routes.RouteAirways += token + " ";
       return;
     }
-    if (token.size() <= kLongestAirway) errors_ += kNoAirway + token;
+    if (token.size() <= kLongestAirway) errors_ += kNoAirway + token;  // it may still be a procedure
     if (part_ == Part::enRoute) return TakeArrival(token, tokens_[i - 1], i < lastPoint_);
     const auto fits = [&](const ProcEntry& approach) { return Contains(approach.header, token); };
-    if (std::ranges::none_of(Read("appdata", destination_), fits)) errors_ += kNoProcedure + token;
+    if (std::ranges::none_of(Read("appdata", destination_), fits)) Drop(kNoProcedure, token);
   }
 
   void TakePoint(const std::string& token, const std::string& before) {
@@ -116,7 +118,7 @@ class RouteCheck {
     if (part_ == Part::enRoute && !HoldsWord(routes.RouteAirways, token)) {
       routes.RouteAirways += token + " ";
     } else if (token != before) {
-      errors_ += kNotUsed + token;
+      Drop(kNotUsed, token);
     }
   }
 
@@ -139,6 +141,7 @@ class RouteCheck {
     // Among the fixes only its exact name makes a word an arrival: those behind it would be lost.
     if (pointsFollow && std::ranges::none_of(all, [&](const ProcEntry& star) { return HasName(star, token); })) {
       if (token.size() > kLongestAirway) errors_ += kNoProcedure + token;
+      whole_ = whole_ && token == kDirect;
       return;
     }
     Procedures candidates = NamedLike(all, token);
@@ -167,7 +170,11 @@ class RouteCheck {
   // A single candidate is the procedure. Of several, one that fits the fix is taken, and then one that fits its end.
   void Choose(Procedures candidates, const std::string& token, std::string fix,
               bool (*fits)(const ProcEntry&, std::string_view), const Terminal& terminal) {
+    // A word without a number is like every procedure, and more probably a mistyped fix.
+    const auto named = [&](const ProcEntry& one) { return HasName(one, token); };
+    const bool guessed = TextBeforeDigit(token).empty() && std::ranges::none_of(candidates, named);
     if (candidates.size() == 1) {
+      if (guessed) Drop(kNotUsed, token);
       terminal.description.clear();
       return terminal.Take(candidates.front());
     }
@@ -180,7 +187,13 @@ class RouteCheck {
       fix = CheckLast(next->legs);
       candidates.erase(next);
     }
-    if (candidates.size() == offered) errors_ += kNoProcedure + token;
+    if (candidates.size() == offered) return Drop(kNoProcedure, token);
+    if (guessed) Drop(kNotUsed, token);
+  }
+
+  void Drop(const char* reason, const std::string& token) {
+    errors_ += reason + token;
+    whole_ = whole_ && token == kDirect;
   }
 
   void Log(const std::string& text) const {
@@ -200,12 +213,13 @@ class RouteCheck {
   Part part_ = Part::departure;
   std::string neighbour_;  // the token behind the last departure that was not found by its name
   std::string errors_;
+  bool whole_ = true;
 };
 
 }  // namespace
 
-void CheckRoute(std::string_view route, const Text<4>& origin, const Text<4>& destination) {
-  RouteCheck(origin, destination).Run(route);
+bool CheckRoute(std::string_view route, const Text<4>& origin, const Text<4>& destination) {
+  return RouteCheck(origin, destination).Run(route);
 }
 
 std::string CheckLast(std::string_view legLine) {

@@ -9,7 +9,8 @@
 // Leaves the parts in routes.RouteSid, RouteSidFixes, RouteAirways, RouteStar and RouteStarFixes, and appends them to
 // "routecomment.log". An approach is recognised and left to the pilot. The log's line "err:" names every other word
 // that is not used, but for the airports' codes, "SID" and "STAR". Changes no plan, and no events run.
-void CheckRoute(std::string_view route, const Text<4>& origin, const Text<4>& destination);
+// false: the parts lack something that a word has asked for. "DCT" and an approach ask for nothing.
+bool CheckRoute(std::string_view route, const Text<4>& origin, const Text<4>& destination);
 
 // The last word of a leg line that is no attribute; the line's head when it has no other.
 std::string CheckLast(std::string_view legLine);
