@@ -85,6 +85,29 @@ TEST_F(Procedures, ASidBringsItsCommonRouteAndOffersItsOwnTransitions) {
   EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
 }
 
+TEST_F(Procedures, AKeyActsOnTheGapBesideItAndASidReplacesAClimbWithoutOne) {
+  Press("INIT");
+  Enter("EDDFLSZH1", "L1");
+  Departures(), Choose("25C"), Press("R6");
+  Arrivals(), Choose("ILS14"), Choose("RILA1Z"), Press("R6");
+  ASSERT_THAT(Legs(), StartsWith("(1860) --- HERBI NATOR --- NATOR RILAX"));
+  const auto gapBelow = [this](const std::string& ident) {
+    Press("F-PLN");
+    for (int row = 0; row < 9 && !(Left(2) == ident && Left(3).starts_with("---")); ++row) Press("DOWN");
+    return "L3";
+  };
+  const char* key = gapBelow("NATOR");
+  Enter("TRA", key);
+  EXPECT_THAT(Legs(), StartsWith("(1860) --- HERBI NATOR TRA --- NATOR"));
+  key = gapBelow("TRA");
+  Press("CLR"), Press(key);
+  EXPECT_THAT(Legs(), StartsWith("(1860) --- HERBI NATOR TRA NATOR"));
+  key = gapBelow("(1860)");
+  Press("CLR"), Press(key), Press("EXEC");
+  Departures(), Choose("25C"), Choose("ANEK1F");
+  EXPECT_THAT(Legs(), StartsWith("(1200) DF401 ANEKI HERBI"));
+}
+
 TEST_F(Procedures, OnlyAnotherRunwayRemovesTheSid) {
   Plan("EDDF/LOWW");
   Departures(), Choose("07C"), Choose("SULU1D");

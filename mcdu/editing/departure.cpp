@@ -37,10 +37,10 @@ void TuneDepartureIls() {
 void RemoveInitialClimb() {
   const List<LegRec>& legs = plan.FlightLegs;
   const LegRec& first = legs[1];
-  if (!(first.Code & kLegAltitude) || first.Kind != 0 || !IsDiscontinuity(legs[2])) return;
+  if (!(first.Code & kLegAltitude) || first.Kind != 0) return;
   RemoveLeg(1);
   // Directly before the arrival the gap is also the one that stands for the missing route.
-  if (!IsOfArrival(legs[2])) RemoveLeg(1);
+  if (IsDiscontinuity(legs[1]) && !IsOfArrival(legs[2])) RemoveLeg(1);
 }
 
 std::string WithCommonRoute(const ProcRec& sid) {

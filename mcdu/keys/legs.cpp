@@ -53,6 +53,24 @@ int RowOf(const std::string& text) {
   return text.empty() ? 0 : FindRow([&](const LegRec& leg) { return FromPlainText(LegsRowText(leg)) == text; });
 }
 
+// The row of the nearest leg that is shown above (way -1) or below (way 1) a line; 0: none.
+int RowBeside(int line, int way) {
+  for (line += way; line >= L1 && line <= L5; line += way)
+    if (const int row = RowOf(ShownText(&ScreenFields::tl, line))) return row;
+  return 0;
+}
+
+// All gaps read alike, so the one on a line is told by the legs shown around it.
+int RowOnLine(int line, const std::string& text) {
+  const int first = RowOf(text);
+  if (!IsDiscontinuity(Leg(first))) return first;
+  const auto fits = [](int row, int shown) { return shown == 0 || Leg(row).Ident == Leg(shown).Ident; };
+  const int above = RowBeside(line, -1), below = RowBeside(line, 1);
+  for (int row = first; row <= plan.FlightLegs.Last(); ++row)
+    if (IsDiscontinuity(Leg(row)) && fits(row - 1, above) && fits(row + 1, below)) return row;
+  return first;
+}
+
 void Select(int row) {
   SetData.SelectedLeg = static_cast<int16_t>(row);
 }
@@ -83,9 +101,9 @@ void ToggleOverfly(const std::string& text) {
   predictions.PredictionsDue = true;
 }
 
-void Delete(const std::string& text) {
+void Delete(int line, const std::string& text) {
   const bool pattern = Contains(text, "HOLD");
-  const int row = pattern ? FindRow([](const LegRec& leg) { return leg.Code & kLegHold; }) : RowOf(text);
+  const int row = pattern ? FindRow([](const LegRec& leg) { return leg.Code & kLegHold; }) : RowOnLine(line, text);
   Select(row);
   if (row == 0) return;
   if (Leg(row).Code & kLegHold) {
@@ -108,10 +126,11 @@ void Delete(const std::string& text) {
   Redraw();
 }
 
-void Insert(const std::string& text, const std::string& entry) {
+void Insert(int line, const std::string& text, const std::string& entry) {
   exec(Exec::begin);
   // Beside the marks at the end of the plan it goes where the route is still open.
-  Select(Contains(text, "F-PLN") ? FindRow(IsDiscontinuity) : RowOf(text));
+  const int row = RowOnLine(line, text);
+  Select(row == 0 && Contains(text, "F-PLN") ? FindRow(IsDiscontinuity) : row);
   if (SetData.SelectedLeg != 0) {
     SetData.RouteModified = true;
     Enter(entry);
@@ -164,11 +183,11 @@ void LeftKey(int key) {
   } else if (entry == "OVFY") {
     ToggleOverfly(text);
   } else if (entry == "CLR") {
-    Delete(text);
+    Delete(key, text);
   } else if (entry.empty()) {
     Revise(key, text);
   } else {
-    Insert(text, entry);
+    Insert(key, text, entry);
   }
 }
 
@@ -230,8 +249,8 @@ void DirectToEntry(const std::string& entry) {
 
 // The leg that a direct-to beside the row leads to; 0: none. Beside a gap it is the leg before the gap. The last leg
 // and a fix with a hold are for the DIR TO page.
-int DirectToRow(const std::string& text) {
-  const int row = RowOf(text);
+int DirectToRow(int line) {
+  const int row = RowOnLine(line, ShownText(&ScreenFields::tl, line));
   if (row == 0) return 0;
   if (IsDiscontinuity(Leg(row))) return row - 1;
   return row < plan.FlightLegs.Last() && !(Leg(row + 1).Code & kLegHold) ? row : 0;
@@ -254,7 +273,7 @@ void DirectToKey(int key) {
   const std::string entry = side.ScratchText;
   if (key > L6 || (!entry.empty() && key != L1)) return;
   if (!entry.empty()) return DirectToEntry(entry);
-  const int row = DirectToRow(ShownText(&ScreenFields::tl, key));
+  const int row = DirectToRow(key);
   if (row != 0) FlyDirectTo(row);
   flight.HoldData.Active = false;
   StartFromAircraft("T-P");
