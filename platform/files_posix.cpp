@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <cerrno>
 #include <cstdlib>
 #include <cstring>
@@ -65,7 +66,7 @@ bool WriteAll(int descriptor, const char* from, size_t n, off_t at) {
 }
 
 bool CopyBytes(int from, int to) {
-  std::vector<char> block(1 << 18);
+  std::array<char, 1 << 15> block;  // not cleared: most files copied are small, and some are copied at every prediction
   off_t at = 0;
   for (;;) {
     const ssize_t n = pread(from, block.data(), block.size(), at);

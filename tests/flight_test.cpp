@@ -119,16 +119,8 @@ class Flight : public Unit {
   // What the simulator does
 
   void SpeedUp() { server->Put<uint16_t>(0x0C1A, kRate * 256); }
-  // In flight, with one write as the family's programs do it.
   void Place(const GeoPoint& place, double heading, double altitude) {
-    constexpr double kWhole = 4294967296;  // 2^32: a unit of the position, a full circle of the angles
-    constexpr uint32_t kBlock = 0x0558, kSize = 44, kSpeed = 280;
-    server->Put(kBlock, kSpeed);
-    server->Put(0x0560, static_cast<int64_t>(place.Lat * 10001750 / 90 * kWhole));
-    server->Put(0x0568, static_cast<int64_t>(place.Lon * kWhole / 360 * kWhole));
-    server->Put(0x0570, static_cast<int64_t>(altitude / 3.281 * kWhole));
-    server->Put(0x0580, static_cast<uint32_t>(heading * kWhole / 360));
-    standIn->Obey({true, kBlock, kSize, ""});
+    PlaceAircraft(place.Lat, place.Lon, heading, altitude);
     SpeedUp();
     Pass(1);
   }

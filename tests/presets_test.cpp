@@ -130,10 +130,13 @@ TEST_F(PresetPages, WhatCannotBeLoadedLeavesTheFlight) {
   LegRec& far = offGlobe.FlightLegs[offGlobe.FlightLegs.Add({})];
   far.Ident = "FAR";
   far.Lat = 1e9;
+  Preset farDestination, farSecondaryOrigin;
+  farDestination.SetData.DestLat = farSecondaryOrigin.SecSetData.OrigLon = 1e9;
   EnterFlight();
   for (const std::string& bytes :
        {std::string(), good.substr(0, 50), good.substr(0, good.size() - 1), With(good, 4, 0), With(good, 12, INT32_MAX),
-        With(good, 16, INT32_MIN), With(good, 60, -1), With(good, 60, INT32_MAX), PackPreset(offGlobe)}) {
+        With(good, 16, INT32_MIN), With(good, 60, -1), With(good, 60, INT32_MAX), PackPreset(offGlobe),
+        PackPreset(farDestination), PackPreset(farSecondaryOrigin)}) {
     WriteBytes("Presets\\BAD.preset", bytes);
     Load("BAD");
     EXPECT_EQ(Scratchpad(), "PRESET FILE NOT FOUND") << bytes.size();

@@ -1,7 +1,5 @@
 // The pages SID and STAR, with the aircraft parked at Frankfurt.
 
-#include <random>
-
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/pages/state.h"
@@ -16,6 +14,7 @@
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
+#include "tests/mutator.h"
 #include "tests/rig.h"
 
 namespace {
@@ -267,14 +266,12 @@ TEST_F(Procedures, KeysThatOpenNoModificationAreErasedWithOneThatIsPending) {
   }
 }
 
-class RandomProcedures : public Procedures {
+class RandomProcedures : public Procedures, protected Mutator {
  protected:
   void SetUp() override {
     Procedures::SetUp();
     settings.UseOpenGL = false;  // drawing would take most of the time
   }
-
-  int Below(size_t limit) { return std::uniform_int_distribution(0, static_cast<int>(limit) - 1)(random); }
 
   void PressAny() {
     static constexpr const char* kKeys[] = {"L1", "L2", "L2", "L3", "L3", "L3", "L4", "L4", "L4",        "L5",  "L5",
@@ -311,8 +308,6 @@ class RandomProcedures : public Procedures {
     EXPECT_TRUE(legs.Has(SetData.ActiveLeg)) << Legs();
     for (const LegRec& leg : legs) EXPECT_FALSE(leg.Ident.Blank()) << Legs();
   }
-
-  std::mt19937 random{1};
 };
 
 TEST_F(RandomProcedures, EraseOnLegsBringsBackWhatWasThereBeforeTheModification) {
@@ -342,8 +337,7 @@ TEST_F(RandomProcedures, DamagedFilesDoNoHarmAndAreLeftAsTheyAre) {
   for (int round = 0; round < 20 && !HasFailure(); ++round) {
     auto damaged = files;
     for (auto& [path, bytes] : damaged) {
-      for (int i = 0; i < 40; ++i) bytes[static_cast<size_t>(Below(bytes.size()))] = static_cast<char>(Below(256));
-      if (round % 3 == 0) bytes.resize(static_cast<size_t>(Below(bytes.size())));
+      for (int i = 0; i < 10; ++i) bytes = Mutated(bytes);
       ASSERT_TRUE(WriteBytes(path, bytes, platform::Lasts::thisRun));
     }
     for (int i = 0; i < 30; ++i) PressAny();

@@ -178,6 +178,18 @@ void Unit::Pass(double seconds) {
   platform::Run([&] { return !end.Enabled(); });
 }
 
+// With one write, as the family's programs do it.
+void Unit::PlaceAircraft(double latitude, double longitude, double heading, double altitude) {
+  constexpr double kWhole = 4294967296;  // 2^32: a unit of the position, a full circle of the angles
+  constexpr uint32_t kBlock = 0x0558, kSize = 44, kSpeed = 280;
+  server->Put(kBlock, kSpeed);
+  server->Put(0x0560, static_cast<int64_t>(latitude * 10001750 / 90 * kWhole));
+  server->Put(0x0568, static_cast<int64_t>(longitude * kWhole / 360 * kWhole));
+  server->Put(0x0570, static_cast<int64_t>(altitude / 3.281 * kWhole));
+  server->Put(0x0580, static_cast<uint32_t>(heading * kWhole / 360));
+  standIn->Obey({true, kBlock, kSize, ""});
+}
+
 std::string Unit::Title() const {
   return FromPlainText(labels.MainFields->title->Text());
 }

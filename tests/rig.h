@@ -48,6 +48,7 @@ class Unit : public testing::Test {
   void Arrivals();                                                  // opens STAR with its approaches
   void Choose(const std::string& name);  // scrolls a list of SID or STAR to the entry and presses the key beside it
   void Pass(double seconds);             // everything goes on meanwhile, the aircraft too
+  void PlaceAircraft(double latitude, double longitude, double heading, double altitude);  // in flight; deg, ft
 
   // What the screen shows, trailing blanks removed.
   std::string Title() const;

@@ -1,6 +1,7 @@
 // SAVE COROUTE and CO ROUTE: a plan goes into files and comes back, and a load that fails leaves it alone.
 #include <algorithm>
 #include <filesystem>
+#include <limits>
 
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/unit.h"
@@ -110,10 +111,17 @@ TEST_F(RouteFiles, ALoadThatFailsSaysSoAndChangesNothing) {
   WriteBytes("routes\\EDDMLSGG.cfp", whole.substr(0, 3 * PackedSize<LegRec>));
   WriteBytes("routes\\EDDMEDDF.cfp", std::string(9 * PackedSize<LegRec>, 0));
   WriteBytes("routes\\EDDMEDDH.cfp", "");
+  auto farAirport = UnpackAll<LegRec>(whole), noCourse = farAirport;
+  for (LegRec& leg : farAirport)
+    if (leg.Code == kTrailerDestination) leg.Lat = 0, leg.Lon = 1000;
+  noCourse[1].Course = std::numeric_limits<float>::quiet_NaN();
+  WriteBytes("routes\\EDDMEGLL.cfp", PackAll(farAirport));
+  WriteBytes("routes\\EDDMEHAM.cfp", PackAll(noCourse));
   WriteBytes("OUTSIDE1.cfp", whole);
   WriteFile("routes/LOWW-EDDM.sbp", "LOWW:EDDM\nnothing\n");
   WriteFile("routes/LOWW-EDDF.sbp", "LOWW:EDDF\nI:FAR:491.4:10\n");
-  for (const char* name : {"EDDFXXXX9", "EDDMLOWW", "EDDMLSGG", "EDDMEDDF", "EDDMEDDH", "LOWWEDDM", "LOWWEDDF"}) {
+  for (const char* name :
+       {"EDDFXXXX9", "EDDMLOWW", "EDDMLSGG", "EDDMEDDF", "EDDMEDDH", "EDDMEGLL", "EDDMEHAM", "LOWWEDDM", "LOWWEDDF"}) {
     SCOPED_TRACE(name);
     EXPECT_FALSE(LoadRouteByName(name));
     ExpectRefusedWith("ROUTE NOT FOUND");

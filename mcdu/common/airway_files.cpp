@@ -46,8 +46,11 @@ void AirwayFile::TraceDamage() {
 }
 
 std::optional<AwyFixRec> AirwayFixes::Fix(int32_t fixNo) {
-  const auto fix = At(int64_t{fixNo} + 1);
-  if (fix && std::abs(fix->Lat) <= 90 && std::abs(fix->Lon) <= 360) return fix;
+  auto fix = At(int64_t{fixNo} + 1);
+  if (fix && std::abs(fix->Lat) <= 90 && std::abs(fix->Lon) <= 360) {
+    fix->Lon = std::remainder(fix->Lon, 360);  // a plan with a longitude beyond 180 would not load again
+    return fix;
+  }
   TraceDamage();
   return {};
 }

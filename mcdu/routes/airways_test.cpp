@@ -1,11 +1,10 @@
 #include "mcdu/routes/airways.h"
 
-#include <random>
-
 #include "mcdu/flightplan/airway_point.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/routes/airway_graph.h"
 #include "tests/airway_network.h"
+#include "tests/mutator.h"
 
 namespace {
 
@@ -110,15 +109,21 @@ TEST_F(Airways, AMissingFileFindsNothingAndStaysMissing) {
   }
 }
 
+TEST_F(Airways, ALongitudeCountedRoundTheGlobeIsTakenAsWest) {
+  network.AddFix("WEST", 50, 350);
+  network.AddAirway("OCEAN", "VRA WEST");
+  network.Write();
+  ASSERT_EQ(Segment("OCEAN", "VRA", "WEST"), "VRA WEST ");
+  EXPECT_EQ(routes.AwySegment[2].Lon, -10);
+}
+
 TEST_F(Airways, DamagedFilesGiveNoFixOffTheGlobeAndStayAsTheyAre) {
-  std::mt19937 random(1);
+  Mutator mutator;
   plan.RouteExtra.Resize(2);
   for (int round = 0; round < 300; ++round) {
     network.Write();
-    const char* name = std::array{"cdu.awn", "cdu.awp", "cdu.awi"}[random() % 3];
-    std::string bytes = ReadBytes(name);
-    for (int i = 0; i < 8; ++i) bytes[random() % bytes.size()] = static_cast<char>(round % 2 ? random() : 0xFF);
-    if (round % 3 == 0) bytes.resize(random() % bytes.size());
+    const char* name = mutator.OneOf(std::array{"cdu.awn", "cdu.awp", "cdu.awi"});
+    const std::string bytes = mutator.Mutated(mutator.Mutated(ReadBytes(name)));
     WriteBytes(name, bytes, platform::Lasts::thisRun);
 
     FindAirwayPoint("DELTA");

@@ -6,9 +6,9 @@
 #include <limits>
 #include <tuple>
 
-#include "mcdu/common/geometry.h"
 #include "mcdu/common/plan_files.h"
 #include "mcdu/common/record_files.h"
+#include "mcdu/setup/stored_flight.h"
 
 namespace {
 
@@ -82,8 +82,7 @@ class Reader {
     const std::string_view part = Part(block, count * int64_t{PackedSize<LegRec>});
     if (part.empty()) return false;
     legs = UnpackAll<LegRec>(part);
-    return std::ranges::all_of(legs,
-                               [](const LegRec& leg) { return !HasPosition(leg) || IsOnGlobe(leg.Lat, leg.Lon); });
+    return IsFlyable(legs);
   }
 
  private:
@@ -134,6 +133,7 @@ std::optional<Preset> UnpackPreset(std::string_view bytes) {
       (file.Lacks(kAltnLegs) || file.Take(kAltnLegs, preset.AltnLegs)) &&
       (file.Lacks(kRows) || file.Take(kRows, rows)) && (file.Lacks(kFlapsThs) || file.Take(kFlapsThs, flapsThs));
   if (!whole || !HasMagnitudes(preset)) return std::nullopt;
+  if (!IsFlyable(preset.SetData) || !IsFlyable(preset.SecSetData)) return std::nullopt;
   for (const LegRec& row : rows) preset.RouteExtra.Add(RowOf(row));
   if (!flapsThs.Typed.Blank()) preset.FlapsThs = flapsThs.Typed.Str();
   return preset;

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "mcdu/common/file_names.h"
-#include "mcdu/common/geometry.h"
 #include "mcdu/common/plan_files.h"
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/scratch_entry.h"
@@ -15,6 +14,7 @@
 #include "mcdu/editing/destination.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/setup/setup_turn.h"
+#include "mcdu/setup/stored_flight.h"
 #include "mcdu/setup/text_route.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
@@ -120,8 +120,7 @@ void TakeAirports(const std::string& origin, const std::string& destination, boo
 // A file that was cut off has lost its trailers. One that never had any ends with the destination.
 bool IsWhole(const List<LegRec>& legs, const std::string& destination) {
   const auto holds = [&](int16_t code) { return std::ranges::count(legs, code, &LegRec::Code) == 1; };
-  const auto placed = [](const LegRec& leg) { return !HasPosition(leg) || IsOnGlobe(leg.Lat, leg.Lon); };
-  if (legs.Empty() || !std::ranges::all_of(legs, placed)) return false;
+  if (legs.Empty() || !IsFlyable(legs)) return false;
   return holds(kTrailerOrigin) ? holds(kTrailerDestination) : legs[legs.Last()].Ident == destination;
 }
 
