@@ -5,6 +5,7 @@
 
 #include "dravlink/test_server.h"
 #include "mcdu/links/ehid/ehid_link.h"
+#include "mcdu/links/ehid/state.h"
 #include "mcdu/links/fsc/fsc_link.h"
 #include "mcdu/links/sfs/modSFS.h"
 #include "platform/clock.h"
@@ -30,12 +31,12 @@ struct Cockpit {
     EhidPoll();
     FscPoll1();
     FscPoll2();
-    complete = display.Accept() && cockpit.EhidConnected && cockpit.Fsc1Connected && cockpit.Fsc2Connected;
+    complete = display.Accept() && ::ehid.EhidConnected && cockpit.Fsc1Connected && cockpit.Fsc2Connected;
   }
   ~Cockpit() { SfsClose(); }
 
   void Attach(bool on) {
-    settings.SfsComm = settings.EhidOn = cockpit.EhidConnected = cockpit.Fsc1Connected = cockpit.Fsc2Connected = on;
+    settings.SfsComm = settings.EhidOn = ::ehid.EhidConnected = cockpit.Fsc1Connected = cockpit.Fsc2Connected = on;
   }
 
   bool EachGotAScreen() {

@@ -9,6 +9,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/data_cycle.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/guidance/thrust_cycle.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
@@ -228,7 +229,7 @@ TEST_F(SecondWindow, TheThrustLeverBeginsAGoAround) {
   MoveLever(4);
   aircraft.FlapsPosRaw = 8192;
   MoveLever(6);
-  EXPECT_TRUE(flight.GoAroundMode && flight.GoAroundToga);
+  EXPECT_TRUE(flight.GoAroundMode && guidance.GoAroundToga);
   EXPECT_EQ(side.PerfPage, 6);
   EXPECT_TRUE(plan.MissedLegs.Empty());
   EXPECT_EQ(Leg("AAAAA").AltCstr, 0) << "the altitudes of the approach hold no more";
@@ -241,7 +242,7 @@ TEST_F(SecondWindow, TheThrustLeverBeginsAGoAround) {
   EXPECT_FALSE(hold);
   MoveLever(4);
   EXPECT_TRUE(flight.GoAroundMode);
-  EXPECT_FALSE(flight.GoAroundToga);
+  EXPECT_FALSE(guidance.GoAroundToga);
 }
 
 TEST_F(SecondWindow, AGoAroundExtendsThePlanFlownNotTheOneShown) {

@@ -1,4 +1,5 @@
 // The unit with an EHID server.
+#include "mcdu/links/ehid/state.h"
 #include "mcdu/links/modSocket.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/session.h"
@@ -161,7 +162,7 @@ TEST_F(SilentEhid, FourAttemptsOfThreeSecondsAreMadeAndTimersGoOn) {
   EXPECT_NEAR(platform::SecondsOfDay() - begin, 4 * 3, 0.5);
   Pass(20);
   EXPECT_EQ(ehid.peer.Connections(), 4);
-  EXPECT_FALSE(cockpit.EhidConnected);
+  EXPECT_FALSE(::ehid.EhidConnected);
   EXPECT_LT(longestGap, 1.2);
 }
 

@@ -1,5 +1,6 @@
 // The unit with an Elan unit on its serial port.
 #include "mcdu/links/serial/elan_frames.h"
+#include "mcdu/links/state.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/session.h"
@@ -146,7 +147,7 @@ struct LateElan : Elan {
 };
 
 TEST_F(LateElan, IsServedOnceItsPortIsThere) {
-  EXPECT_FALSE(cockpit.ElanOn);
+  EXPECT_FALSE(links.ElanOn);
   platform::Map("COM12", elan.peer.Device());
   Pass(9);
   Send("P");

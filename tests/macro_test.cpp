@@ -104,6 +104,8 @@ TEST_F(Macros, CommandsForgetTheFlightOrSetOneUp) {
     Pass(5);
     EXPECT_EQ(side.CurrentPage, splash ? "PERF" : "TAKEOFF");
   }
+  for (const int16_t speed : {CduData.V1Entry, CduData.VrEntry, CduData.V2Entry}) EXPECT_LT(speed, -100) << Screen();
+  EXPECT_EQ(CduData.CostIndex, 43);
 }
 
 TEST_F(Macros, ACharacterReplacesTheCostIndexNotice) {

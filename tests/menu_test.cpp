@@ -81,7 +81,7 @@ TEST_F(Menu, UnlocksItsSystemEntriesAtTheSecondPress) {
   EXPECT_EQ(Right(6), "RETURN>");
   session.LoadTime += 60;
   PressMenu();
-  EXPECT_EQ(Right(6), "RETURN>") << "not yet after the start";
+  EXPECT_EQ(Right(6), "RETURN>") << "locked just after the start";
 }
 
 TEST_F(Menu, APasswordAloneUnlocksIt) {

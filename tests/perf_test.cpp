@@ -5,6 +5,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
 #include "mcdu/guidance/guidance.h"
+#include "mcdu/lifecycle/state.h"
 #include "mcdu/links/state.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/entries.h"
@@ -166,7 +167,7 @@ TEST_F(Perf, ApproachEntries) {
          {"CLR", "L3", "` ]\xB0/` ]"},
          {"145", "L5", "145"},
          {"95", "L5", std::to_string(std::lround(aircraftType.VlsLanding))},
-         {"CLR", "L5", std::to_string(std::lround(aircraftType.VappLanding))},
+         {"CLR", "L5", std::to_string(std::lround(lifecycle.VappLanding))},
          {"15000", "R2", " 12000"},
          {"250", "R3", " 250"},
          {"", "R1", "---"},

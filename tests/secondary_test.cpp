@@ -6,10 +6,12 @@
 #include "mcdu/guidance/data_cycle.h"
 #include "mcdu/lifecycle/program.h"
 #include "mcdu/panel/frmCDU.h"
+#include "mcdu/predictions/predictions.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/radios.h"
+#include "mcdu/state/screen.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 #include "tests/rig.h"
@@ -145,6 +147,50 @@ TEST_F(Secondary, ACopyBecomesTheActivePlanAgain) {
   EXPECT_FALSE(side.ShowSecondary);
   LoadType();
   EXPECT_EQ(CduData.CostIndex, 81);
+}
+
+TEST_F(Secondary, AKeyThatComesDuringThePredictionsEditsThePlanOnTheScreen) {
+  Press("SEC F-PLN"), Press("L1");
+  ASSERT_EQ(Left(2), "WUR") << Screen();
+  platform::Timer pilot([&] {
+    pilot.Enable(false);
+    Press("CLR"), Press("L2");
+  });
+  pilot.Interval(1);
+  pilot.Enable(true);
+  platform::Hold(2);
+  CalcPredictions();
+  Pass(0.2);
+  EXPECT_EQ(Plan(), "DKB ERL MAH LNZ --- LOWW ");
+  Press("SEC F-PLN");
+  EXPECT_EQ(Plan(), kFlown);
+}
+
+TEST_F(Secondary, AnotherDestinationEndsTheGoAroundAndHasNoRouteToTheOldAlternate) {
+  SetData.AltnIcao = "EDDS";
+  plan.AltnLegs.Add(Leg("MAH"));
+  Press("SEC F-PLN"), Press("L1"), Press("SEC F-PLN"), Press("L4");
+  EXPECT_EQ(plan.AltnLegs.Last(), 1) << "a copy keeps it";
+
+  Press("SEC F-PLN"), Press("R1");
+  Enter("LOWW/EDDH", "R1");
+  SetData.AltnIcao = "EDDS";
+  Press("SEC F-PLN"), Press("L2");
+  for (const LegRec& entry : screen.PlanLegs) EXPECT_NE(entry.Ident.Str(), "MAH");
+  Press("SEC F-PLN");
+  flight.GoAroundMode = true;
+  Press("L4");
+  EXPECT_EQ(SetData.DestIcao, "EDDH");
+  EXPECT_TRUE(plan.AltnLegs.Empty());
+  EXPECT_FALSE(flight.GoAroundMode);
+}
+
+TEST_F(Secondary, AFlushForgetsTheArrivalIlsOfBothPlans) {
+  radios.ArrIlsFreq = 110.3;
+  Press("SEC F-PLN"), Press("L1"), Press("INIT");
+  Press("CLR"), Press("R1");
+  EXPECT_EQ(radios.ArrIlsFreq, 0);
+  EXPECT_EQ(radios.SecArrIlsFreq, 0);
 }
 
 TEST_F(Secondary, InFlightItBeginsWithTheNearestLeg) {

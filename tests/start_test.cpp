@@ -20,6 +20,7 @@
 #include "mcdu/lifecycle/modSettings.h"
 #include "mcdu/lifecycle/program.h"
 #include "mcdu/lifecycle/saved_state.h"
+#include "mcdu/lifecycle/state.h"
 #include "mcdu/panel/cycles.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/state/aircraft.h"
@@ -216,7 +217,7 @@ TEST_F(Unit, KilledWhileItSavesItKeepsTheOldFilesOrTheNew) {
     random();
     waitpid(unit, nullptr, 0);
     ReadSettings();
-    EXPECT_FALSE(session.SettingsReset);
+    EXPECT_FALSE(lifecycle.SettingsReset);
     EXPECT_TRUE(SetData.CruiseAlt == kShortPlan || SetData.CruiseAlt == kLongPlan);
     ReadPlan(navdata.NavDir + "cdu.rou");
     EXPECT_TRUE(plan.FlightLegs.Last() == kShortPlan || plan.FlightLegs.Last() == kLongPlan);

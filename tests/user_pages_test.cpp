@@ -88,7 +88,7 @@ TEST_F(UserPages, ARequestDuringABuildIsDropped) {
   pages.PageBusy = false;
   EXPECT_EQ(side.CurrentPage, "DATA");
   ShowPage("RSTCOLR");
-  ShowPage(screen.PrevPage);
+  ShowPage(pages.PrevPage);
   EXPECT_EQ(side.CurrentPage, "DATA");
   EXPECT_EQ(Title(), "DATA INDEX");
 }

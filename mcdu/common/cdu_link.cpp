@@ -109,9 +109,6 @@ int32_t fsNavIDs(double& nav1, double& nav2, double& adf1) {
 int32_t fsComXpdr(double& comFrequency, double& transponder) {
   return Call(__func__, comFrequency, transponder);
 }
-int32_t fsILS(double& latitude, double& longitude, double& elevation, double& course, double& glideSlope) {
-  return Call(__func__, latitude, longitude, elevation, course, glideSlope);
-}
 int32_t fsAutoPilotRead(double& master, double& modeBits1, double& heading, double& altitude, double& vertSpeed,
                         double& modeBits2, double& ias, double& mach) {
   return Call(__func__, master, modeBits1, heading, altitude, vertSpeed, modeBits2, ias, mach);
@@ -122,20 +119,8 @@ int32_t setAPHdg(const double& heading) {
 int32_t setAPMaster(const double& on) {
   return Call(__func__, on);
 }
-int32_t fsWind(double& direction, double& speed) {
-  return Call(__func__, direction, speed);
-}
-int32_t LayerTop(double& top) {
-  return Call(__func__, top);
-}
-int32_t fsWXLayer(double& direction, double& speed, double& word0E8A, int32_t& layer) {
-  return Call(__func__, direction, speed, word0E8A, layer);
-}
 int32_t fsMCPModes(double& altitude, double& vertSpeed, double& speed, double& mach, double& heading) {
   return Call(__func__, altitude, vertSpeed, speed, mach, heading);
-}
-int32_t fsMCPFlags(int32_t& flags) {
-  return Call(__func__, flags);
 }
 int32_t fsPanelRead(double& word04F0, double& word04F2, double& word04F4, double& word04F6, double& word04F8,
                     double& word04FA, double& word04FC, double& word04FE) {
@@ -146,10 +131,6 @@ int32_t fsAPModesRead(double& word0500, double& word0502, double& word0504) {
 }
 int32_t fsCheck(int32_t& checkWord, int32_t& engineCode, int32_t& planCounter) {
   return Call(__func__, checkWord, engineCode, planCounter);
-}
-int32_t fsCDUModes(int32_t& word0520, int32_t& word0522, int32_t& word0524, int32_t& word0526, int32_t& word0528,
-                   int32_t& word052A) {
-  return Call(__func__, word0520, word0522, word0524, word0526, word0528, word052A);
 }
 int32_t AirbusExtra(int32_t& word48F0, int32_t& word48F2, int32_t& word48F6, int32_t& word48FC) {
   return Call(__func__, word48F0, word48F2, word48F6, word48FC);
@@ -182,13 +163,4 @@ int32_t setTVRKWaypoint(const double& value1, const double& value2, const double
 }
 int32_t PushRemote(const std::array<char, 700>& page) {
   return Call(__func__, page);
-}
-int32_t PopRemote(std::array<char, 700>& page) {
-  return Call(__func__, page);
-}
-int32_t fsWriteNetDir(const std::array<char, 128>& folder) {
-  return Call(__func__, folder);
-}
-int32_t fsReadNetDir(const int16_t& request, std::array<char, 128>& folder) {
-  return Call(__func__, request, folder);
 }

@@ -61,27 +61,18 @@ int32_t fsNavs(double& nav1Status, double& nav1Frequency, int32_t& byte0C4B, int
                double& word0C6A, double& marker, double& pressure);  // frequencies BCD
 int32_t fsNavIDs(double& nav1, double& nav2, double& adf1);          // texts of 8
 int32_t fsComXpdr(double& comFrequency, double& transponder);        // BCD
-int32_t fsILS(double& latitude, double& longitude, double& elevation, double& course, double& glideSlope);
 int32_t fsAutoPilotRead(double& master, double& modeBits1, double& heading, double& altitude, double& vertSpeed,
                         double& modeBits2, double& ias, double& mach);
 int32_t setAPHdg(const double& heading);  // goes out with the next fsReadData
 int32_t setAPMaster(const double& on);    // always 2
 
-// Weather
-int32_t fsWind(double& direction, double& speed);
-int32_t LayerTop(double& top);
-int32_t fsWXLayer(double& direction, double& speed, double& word0E8A, int32_t& layer);  // layer 1 upper to 3 lower
-
 // Words shared with the family's other programs
 int32_t fsMCPModes(double& altitude, double& vertSpeed, double& speed, double& mach, double& heading);
-int32_t fsMCPFlags(int32_t& flags);
 int32_t fsPanelRead(double& word04F0, double& word04F2, double& word04F4, double& word04F6, double& word04F8,
                     double& word04FA, double& word04FC, double& word04FE);
 int32_t fsAPModesRead(double& word0500, double& word0502, double& word0504);
 int32_t fsCheck(int32_t& checkWord, int32_t& engineCode,
                 int32_t& planCounter);  // engineCode: above 10 asks for the type
-int32_t fsCDUModes(int32_t& word0520, int32_t& word0522, int32_t& word0524, int32_t& word0526, int32_t& word0528,
-                   int32_t& word052A);
 int32_t AirbusExtra(int32_t& word48F0, int32_t& word48F2, int32_t& word48F6, int32_t& word48FC);
 int32_t qxKeyIn(double& word542A, double& word542C, double& word542E);
 int32_t fsRemoteCDU(double& loadWord, double& command, double& page, double& activePage, double& scratch1,
@@ -96,6 +87,3 @@ int32_t setTVRKWaypoint(const double& value1, const double& value2, const double
 
 // Blocks: an out block goes out, and an in block is fetched, with the next fsReadData
 int32_t PushRemote(const std::array<char, 700>& page);
-int32_t PopRemote(std::array<char, 700>& page);
-int32_t fsWriteNetDir(const std::array<char, 128>& folder);
-int32_t fsReadNetDir(const int16_t& request, std::array<char, 128>& folder);  // request 0: no new read

@@ -92,7 +92,7 @@ double FinalPathAltitude(double distance) {
 }
 
 int16_t GoAroundClimb() {
-  return flight.GoAroundToga ? kTogaClimb : kSoftClimb;
+  return guidance.GoAroundToga ? kTogaClimb : kSoftClimb;
 }
 
 void SetAltitudeTargets() {

@@ -1,6 +1,7 @@
 #include "mcdu/guidance/flaps.h"
 
 #include "mcdu/common/numbers.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/screen.h"
@@ -10,7 +11,7 @@ namespace {
 
 double LeverTravel() {
   constexpr double kFullLever = 16384, kFullTravel = 40;
-  return RoundEven(aircraft.FlapsPos / kFullLever * kFullTravel);
+  return RoundEven(guidance.FlapsPos / kFullLever * kFullTravel);
 }
 
 // 0: none.

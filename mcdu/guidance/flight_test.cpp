@@ -5,6 +5,7 @@
 #include "mcdu/guidance/altitude_targets.h"
 #include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/speed_targets.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/guidance/status_text.h"
 #include "mcdu/guidance/test_aircraft.h"
 #include "mcdu/state/aircraft.h"
@@ -276,7 +277,7 @@ TEST_F(FlightTest, GoesAroundAndHolds) {
   RunGuidance();
   EXPECT_EQ(CduData.GoAroundWord, 0);
 
-  flight.GoAroundMode = flight.GoAroundToga = true;
+  flight.GoAroundMode = guidance.GoAroundToga = true;
   RunGuidance();
   EXPECT_EQ(Plan(), "EXXB09 M1 M2 M2");
   EXPECT_EQ(Active(), "EXXB09");
@@ -286,7 +287,7 @@ TEST_F(FlightTest, GoesAroundAndHolds) {
   EXPECT_EQ(flight.CmdVS, 9992);
   EXPECT_EQ(flight.CmdSpeed, 150);
   EXPECT_FALSE(radios.ArrIlsTuned);
-  flight.GoAroundToga = false;
+  guidance.GoAroundToga = false;
   FlyTo("M2");
   EXPECT_EQ(CduData.GoAroundWord, 9991);
   EXPECT_NEAR(aircraft.AcAlt, 3000, 50);

@@ -14,6 +14,7 @@
 #include "mcdu/guidance/own_plan.h"
 #include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/radio_tuning.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/predictions/predictions.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
@@ -54,7 +55,7 @@ void AppendMissedApproach() {
 void GoAround() {
   side.PerfPage = otherSide.PerfPage = kGoAroundPage;
   flight.FlightPhase = kGoAroundPhase;
-  flight.GoAroundToga = true;
+  guidance.GoAroundToga = true;
   if (std::exchange(flight.GoAroundMode, true)) return;  // the plan is the missed approach already, and keeps its hold
   WithOwnPlan([] {
     if (flight.ApprPlanLegs.Empty()) KeepApproach();
@@ -108,7 +109,7 @@ void FlightWatch::WatchThrustLever() {
   if (aircraft.FlapsPosRaw != 0 && aircraft.ThrustLeverPos == kTogaDetent) {
     GoAround();
   } else {
-    flight.GoAroundToga = false;
+    guidance.GoAroundToga = false;
   }
 }
 

@@ -29,7 +29,7 @@ constexpr double kSteadyTime = 1.5;                      // s that the flaps mus
 constexpr double kAnnounceDelay = 2;                     // s
 constexpr double kFlowInterval = 60;                     // s
 
-// LoadType begins with the record in its file, which does not yet hold what was learnt in flight.
+// LoadType begins with the record in its file, which lacks what was learnt in flight.
 void ReloadType() {
   StoreTypeRecord();
   LoadType();
@@ -113,7 +113,7 @@ void Reactions::FollowFlaps() {
     guidance.FlapChangeTime = Now();
   }
   if (guidance.FlapChangeTime == 0 || !Older(guidance.FlapChangeTime, kSteadyTime)) return;
-  Assign(aircraft.FlapsPos, aircraft.FlapsPosRaw);
+  Assign(guidance.FlapsPos, aircraft.FlapsPosRaw);
   ReloadType();
   if (side.CurrentPage == "TAKEOFF" || side.CurrentPage == "APPR") screen.LastDisplayTime = 0;  // show it again
   guidance.FlapChangeTime = 0;

@@ -1,6 +1,7 @@
 #include "mcdu/guidance/reactions.h"
 
 #include "mcdu/guidance/cycle_fixture.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/flight.h"
@@ -81,13 +82,13 @@ TEST_F(ReactionsTest, TakesTheFlapsWhenTheyStandStill) {
     reactions.Run();
     Pass(0.1);
   }
-  EXPECT_EQ(aircraft.FlapsPos, 0);
+  EXPECT_EQ(guidance.FlapsPos, 0);
   EXPECT_THAT(unitRecorder.calls, IsEmpty());
   for (int step = 1; step <= 30; ++step) {
     reactions.Run();
     Pass(0.1);
   }
-  EXPECT_EQ(aircraft.FlapsPos, 6000);
+  EXPECT_EQ(guidance.FlapsPos, 6000);
   EXPECT_THAT(unitRecorder.calls, ElementsAre("StoreTypeRecord", "LoadType"));
   EXPECT_EQ(screen.LastDisplayTime, 0);
 }

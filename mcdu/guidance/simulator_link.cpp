@@ -75,9 +75,10 @@ void SimulatorLink::Poll() {
 }
 
 void PollAircraft() {
-  const int32_t result = fsReadData(aircraft.AcLat, aircraft.AcLon, aircraft.AcAlt, aircraft.AcMagHdg, aircraft.AcPitch,
-                                    aircraft.AcBank, aircraft.AcIAS, aircraft.AcTAS, aircraft.AcVS, aircraft.AcRadarAlt,
-                                    aircraft.AcMach, aircraft.AcThrottle, aircraft.AcMagVar);
+  double unused = 0;
+  const int32_t result =
+      fsReadData(aircraft.AcLat, aircraft.AcLon, aircraft.AcAlt, aircraft.AcMagHdg, unused, unused, aircraft.AcIAS,
+                 aircraft.AcTAS, aircraft.AcVS, aircraft.AcRadarAlt, unused, unused, aircraft.AcMagVar);
   if (result == 0) aircraft.AcMagHdg = Norm360(aircraft.AcMagHdg);
   aircraft.LinkActive = result == 0 && (aircraft.AcLat != 0 || aircraft.AcLon != 0);
 }

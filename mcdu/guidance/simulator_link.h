@@ -32,4 +32,4 @@ class SimulatorLink {
   bool exchanged = false;  // start-up may have found the link active before the first exchange
 };
 
-void PollAircraft();  // one poll: position, attitude and speeds, and with them whether the link is active
+void PollAircraft();  // one poll: position and speeds, and with them whether the link is active

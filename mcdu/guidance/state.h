@@ -32,6 +32,8 @@ struct GuidanceState {
   double RemoteLoadWord = 0;      // load word 0x5430 last read
   int32_t LastSimCheck = -1;      // check word of the link last seen
   float FlapChangeTime = 0;       // s; last change; 0 = none
+  int32_t FlapsPos = 0;           // aircraft.FlapsPosRaw once it stood still for 1.5 s
+  bool GoAroundToga = false;      // the lever position that began the go-around still stands
   int N1LimitWord = 0;            // 0.1 %; as last written over the present link
   GuidanceMemory Memory;
 };

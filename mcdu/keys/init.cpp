@@ -63,7 +63,6 @@ void EnterRouteName() {
   if (side.ScratchText.size() < kShortestRouteName) return ShowSavedRoutes("INIT");
   if (SetData.CoRouteName == side.ScratchText) {  // the pilot confirms the route shown
     side.ScratchText.clear();
-    routes.RouteSavable = true;
     SetData.RouteModified = true;
   } else if (RenameRoute(ShownText(&ScreenFields::tl, 2)) || LoadRouteByName(side.ScratchText)) {
     ShowPage("INIT");

@@ -12,6 +12,14 @@
 
 namespace {
 
+// The part of the copy that nobody else looks at; the rest stands in plan.
+struct {
+  List<LegRec> missedLegs, altnLegs;
+  LegRec fromLeg;
+  HoldRec hold;
+  double ilsFreq = 0, ilsCourse = 0;  // of the arrival
+} saved;
+
 // What a go-around stands on, as it was when the copy was taken.
 struct {
   List<LegRec> approach, missedApproach;
@@ -26,30 +34,30 @@ List<LegRec> WithoutStart(List<LegRec> legs) {
 
 void KeepPlan() {
   plan.SavedLegs = WithoutStart(plan.FlightLegs);
-  plan.SavedMissedLegs = plan.MissedLegs;
+  saved.missedLegs = plan.MissedLegs;
   plan.SavedRouteExtra = plan.RouteExtra;
   plan.SavedSetData = SetData;
-  plan.SavedFromLeg = flight.FromLeg;
-  plan.SavedAltnLegs = plan.AltnLegs;
-  plan.SavedHold = flight.HoldData;
-  plan.SavedArrIlsFreq = radios.ArrIlsFreq;
-  plan.SavedArrIlsCourse = radios.ArrIlsCourse;
+  saved.fromLeg = flight.FromLeg;
+  saved.altnLegs = plan.AltnLegs;
+  saved.hold = flight.HoldData;
+  saved.ilsFreq = radios.ArrIlsFreq;
+  saved.ilsCourse = radios.ArrIlsCourse;
   savedGoAround = {flight.ApprPlanLegs, flight.ApprMissedLegs, flight.MissedAppActive};
   plan.PlanKept = true;
 }
 
 // The pattern alone: how far the aircraft has come in it is no part of the plan.
 void BringHoldBack() {
-  const HoldRec flown = std::exchange(flight.HoldData, plan.SavedHold);
-  const bool same = flown.Fix == plan.SavedHold.Fix;
+  const HoldRec flown = std::exchange(flight.HoldData, saved.hold);
+  const bool same = flown.Fix == saved.hold.Fix;
   flight.HoldData.Active = same && flown.Active;
   flight.HoldData.Phase = same ? flown.Phase : int16_t{0};
 }
 
 void BringIlsBack() {
-  if (radios.ArrIlsFreq != plan.SavedArrIlsFreq) radios.ArrIlsTuned = false;
-  radios.ArrIlsFreq = plan.SavedArrIlsFreq;
-  radios.ArrIlsCourse = plan.SavedArrIlsCourse;
+  if (radios.ArrIlsFreq != saved.ilsFreq) radios.ArrIlsTuned = false;
+  radios.ArrIlsFreq = saved.ilsFreq;
+  radios.ArrIlsCourse = saved.ilsCourse;
 }
 
 // A go-around that has begun meanwhile is not erased: the guidance begins it anew with the plan that has come back.
@@ -62,10 +70,10 @@ void BringGoAroundBack() {
 void BringPlanBack() {
   if (!plan.PlanKept) KeepPlan();  // only the secondary plan has been edited: there is nothing older to return to
   plan.FlightLegs = WithoutStart(plan.SavedLegs);
-  plan.MissedLegs = plan.SavedMissedLegs;
+  plan.MissedLegs = saved.missedLegs;
   plan.RouteExtra = plan.SavedRouteExtra;
-  flight.FromLeg = plan.SavedFromLeg;
-  plan.AltnLegs = plan.SavedAltnLegs;
+  flight.FromLeg = saved.fromLeg;
+  plan.AltnLegs = saved.altnLegs;
   plan.Diverted = false;
   BringHoldBack();
   BringIlsBack();

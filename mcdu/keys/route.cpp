@@ -79,7 +79,6 @@ void EnterFlightNumber() {
 
 void Save(const std::string& name) {
   SetData.RouteModified = true;
-  routes.RouteSavable = false;
   if (!name.empty()) SaveRouteAs(name);
 }
 

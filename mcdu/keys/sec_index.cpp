@@ -7,6 +7,7 @@
 #include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/flightplan/secondary.h"
+#include "mcdu/guidance/go_around.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
@@ -82,6 +83,9 @@ void DropLegsBehind() {
 void Activate() {
   if (plan.SecLegs.Empty()) return Refuse();
   exec(Exec::confirm);  // ERASE must not bring the old plan back into the new one
+  const bool diverts = plan.SecSetData.DestIcao != SetData.DestIcao;
+  if (diverts || plan.SecSetData.AltnIcao != SetData.AltnIcao) plan.AltnLegs.Clear();
+  if (diverts) EndGoAroundByDiversion();
   TakeFlightData(plan.SecSetData);
   CduData = plan.SecCduData;
   plan.FlightLegs = plan.SecLegs;

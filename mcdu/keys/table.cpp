@@ -85,7 +85,6 @@ constexpr PageKeys kKeys[] = {
     {"DATA", DataKeys},
     {"DATA2", Data2Keys},
     {"DATA3", Data3Keys},
-    {"POSMON", PosMonKeys},
     {"MESSAGE", MessageKeys},
     {"OFFSET", OffsetKeys},
     {"IDENT", IdentKeys},
@@ -104,6 +103,7 @@ constexpr PageKeys kKeys[] = {
     {"PROG", ProgressKeys},
     {"FREQ", RadioNavKeys},
     {"SELNAV", SelNavKeys},
+    {"POSMON", PosMonKeys},
 
     // Flight plan
     {"LEGS", LegsKeys},

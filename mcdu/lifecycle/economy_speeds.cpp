@@ -6,6 +6,7 @@
 
 #include "mcdu/common/fields.h"
 #include "mcdu/common/numbers.h"
+#include "mcdu/lifecycle/state.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/stored.h"
 
@@ -51,26 +52,26 @@ Economy Between(const Economy& low, const Economy& high, double costIndex) {
 }  // namespace
 
 void ReadCostIndexTable(TypeFile& file) {
-  aircraftType.CostIndexTable.Clear();
+  lifecycle.CostIndexTable.Clear();
   for (std::string row; file.NextRow(row);) {
     std::replace(row.begin(), row.end(), '\t', ' ');
-    aircraftType.CostIndexTable.Add(row);
+    lifecycle.CostIndexTable.Add(row);
   }
 }
 
 void UseStandardCostIndexTable() {
-  aircraftType.CostIndexTable.Clear();
+  lifecycle.CostIndexTable.Clear();
   for (const char* row :
        {"0 271/.723 270/.712 268/.784 2.1", "20 276/.742 282/.743 266/.732 2.7", "100 278/.883 284/.881 275/.884 3.0",
         "200 283/.783 287/.781 287/.784 3.1", "999 300/.783 293/.781 292/.784 3.2"})
-    aircraftType.CostIndexTable.Add(row);
+    lifecycle.CostIndexTable.Add(row);
 }
 
 void SetEconomySpeeds(bool interpolate) {
   if (CduData.CostIndex < 0) return;
   // The record holds the index plus 1. The row is found by the entered one, the speeds lie at the stored one.
   const double stored = RoundEven(CduData.CostIndex);
-  const List<std::string>& table = aircraftType.CostIndexTable;
+  const List<std::string>& table = lifecycle.CostIndexTable;
   int i = 1;
   while (i <= table.Last() && Val(PadText(table[i], 1)) < stored - 1) ++i;
   std::optional<Economy> economy = Parse(table[i]);

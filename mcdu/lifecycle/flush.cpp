@@ -11,6 +11,7 @@
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
+#include "mcdu/state/radios.h"
 #include "mcdu/state/routes.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
@@ -81,6 +82,7 @@ void FlushAirports() {
   SetData.DestRwy = "";
   SetData.DestLat = SetData.DestLon = SetData.DestElevation = SetData.DestRwyCourse = 0;
   SetData.DestRwyLength = 0;
+  radios.ArrIlsFreq = radios.SecArrIlsFreq = 0;  // or it would be tuned after the next take-off
   SetData.AltnIcao = "----";
   SetData.AltnText = "--------";
   SetData.AltnIndex = 0;

@@ -10,6 +10,7 @@
 #include "mcdu/guidance/flaps.h"
 #include "mcdu/lifecycle/economy_speeds.h"
 #include "mcdu/lifecycle/speed_tables.h"
+#include "mcdu/lifecycle/state.h"
 #include "mcdu/lifecycle/thrust_tables.h"
 #include "mcdu/lifecycle/type_record.h"
 #include "mcdu/state/aircraft.h"
@@ -33,7 +34,7 @@ struct TypeText {
 
 bool Loading() {
   constexpr float kStale = 5;  // s; a load that never ended
-  return aircraftType.LoadBusy && std::abs(aircraftType.LoadStartTime - platform::SecondsOfDay()) <= kStale;
+  return aircraftType.LoadBusy && std::abs(lifecycle.LoadStartTime - platform::SecondsOfDay()) <= kStale;
 }
 
 template <class T>
@@ -45,7 +46,7 @@ void FetchRecord() {
   FetchTypeRecord();
   CduData.WeightInKg = SetData.WeightUnits;
   CduData.EngineType = "";
-  aircraftType.CduDataPublished = CduData;
+  lifecycle.CduDataPublished = CduData;
 
   Default(CduData.N1FlexRef, 91.3f);
   Default<int16_t>(CduData.ThrRedAlt, 1500);
@@ -73,8 +74,8 @@ bool TakeSetting(const std::string& key, const std::string& value) {
       {"n1tablefactor", [](const std::string& v) { aircraftType.N1TableFactor = Val(v); }},
       {"n1tablefactorto", [](const std::string& v) { aircraftType.N1TableFactorTo = Val(v); }},
       {"maxmach", [](const std::string& v) { aircraftType.MaxMach = Val(v); }},
-      {"togapitch", [](const std::string& v) { Assign(aircraftType.TogaPitch, Val(v)); }},
-      {"togapitch1eng", [](const std::string& v) { Assign(aircraftType.TogaPitch1Eng, Val(v)); }},
+      {"togapitch", [](const std::string& v) { Assign(lifecycle.TogaPitch, Val(v)); }},
+      {"togapitch1eng", [](const std::string& v) { Assign(lifecycle.TogaPitch1Eng, Val(v)); }},
       {"aircrafttype", [](const std::string& v) { CduData.AircraftType = platform::Upper(v); }},
       {"runwaylength", [](const std::string& v) { Assign(CduData.RunwayLength, Val(v)); }},
       {"engine", engine},
@@ -105,8 +106,6 @@ void ReadTypeText(TypeText& text, SpeedTables& speeds) {
       ReadN1Climb(file);
     } else if (key == "clb1-reduction" || key == "clb2-reduction") {
       ReadReduction(file, aircraftType.ClbReduction, key[3] == '1' ? 1 : 4);
-    } else if (key == "to1-reduction" || key == "to2-reduction") {
-      ReadReduction(file, aircraftType.ToReduction, key[2] == '1' ? 1 : 4);
     }
   }
 }
@@ -149,12 +148,11 @@ void SetSpeeds() {
   if (CduData.V1Entry >= 0) CduData.V1Entry = aircraftType.V1Speed;
   if (CduData.V2Entry >= 0) CduData.V2Entry = aircraftType.V2Speed;
   if (CduData.VrEntry >= 0) CduData.VrEntry = aircraftType.VrSpeed;
-  if (CduData.VappEntry > 0) Assign(CduData.VappEntry, aircraftType.VappLanding);
+  if (CduData.VappEntry > 0) Assign(CduData.VappEntry, lifecycle.VappLanding);
 }
 
 void SetLimits() {
   if (aircraftType.MaxMach == 0) aircraftType.MaxMach = 0.85;
-  if (aircraft.AcMach != 0) aircraftType.MmoIas = aircraft.AcIAS / aircraft.AcMach * aircraftType.MaxMach;
   Assign(aircraftType.WeightBand, std::floor(SetData.GrossWeight / 2000.0));
 }
 
@@ -164,16 +162,16 @@ void LoadType() {
   if (plan.SecondaryShown) return;  // the tables serve the aircraft's own plan
   if (Loading()) return;
   aircraftType.LoadBusy = true;
-  aircraftType.LoadStartTime = platform::SecondsOfDay();
+  lifecycle.LoadStartTime = platform::SecondsOfDay();
 
   FindFlapRow();
-  aircraftType.N1ClimbCount = 0;
+  lifecycle.N1ClimbCount = 0;
   FetchRecord();
 
   TypeText text;
   SpeedTables speeds;
   ReadTypeText(text, speeds);
-  if (aircraftType.CostIndexTable.Empty() || !text.costIndexTable) {
+  if (lifecycle.CostIndexTable.Empty() || !text.costIndexTable) {
     UseStandardCostIndexTable();
     text.interpolate = true;
   }

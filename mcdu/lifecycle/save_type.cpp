@@ -10,6 +10,7 @@
 #include "mcdu/common/texts.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/lifecycle/state.h"
 #include "mcdu/routes/preset_list.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
@@ -41,8 +42,8 @@ void Normalise() {
 
 // The family's programs read this word as 1000 + hundreds of feet and take it for a new thrust reduction altitude.
 void AnnounceThrustReduction() {
-  if (CduData.ThrRedAlt == aircraftType.CduDataPublished.ThrRedAlt) return;
-  aircraftType.CduDataPublished.ThrRedAlt = CduData.ThrRedAlt;  // a save during the pause must not announce it again
+  if (CduData.ThrRedAlt == lifecycle.CduDataPublished.ThrRedAlt) return;
+  lifecycle.CduDataPublished.ThrRedAlt = CduData.ThrRedAlt;  // a save during the pause must not announce it again
   WriteOffsetI(offset::kTypeDataSignal, 1000 + CduData.ThrRedAlt / 100.0);
   fsRequest();
   Sleep(1);
@@ -52,13 +53,13 @@ void AnnounceThrustReduction() {
 // Sets Vls and gives the speed below which the autopilot protects; both rise with altitude.
 double ProtectionSpeed() {
   const double thousands = aircraft.AcAlt / 1000;
-  const double stall = aircraftType.StallSpeed + 0.035 * thousands * thousands;
+  const double stall = lifecycle.StallSpeed + 0.035 * thousands * thousands;
   if (aircraft.AcAlt >= 20000) {
-    aircraftType.Vls = stall + 4;
-    return aircraftType.Vls + 8;
+    lifecycle.Vls = stall + 4;
+    return lifecycle.Vls + 8;
   }
-  aircraftType.Vls = (stall - 10) * (aircraft.FlapsPosRaw == 0 ? 1.28 : 1.23);
-  return aircraftType.StallSpeed + 0.75 * (aircraftType.Vls - aircraftType.StallSpeed);
+  lifecycle.Vls = (stall - 10) * (aircraft.FlapsPosRaw == 0 ? 1.28 : 1.23);
+  return lifecycle.StallSpeed + 0.75 * (lifecycle.Vls - lifecycle.StallSpeed);
 }
 
 // The digest "thrust.bin": a key, "=" and a number a line.
@@ -99,8 +100,8 @@ void AddType(Digest& digest) {
   digest.Size("ACCAlt", CduData.AccAlt);
   digest.Size("ACCAlt1Eng", CduData.AccAlt1Eng);
   digest.Line("FlightPhase", flight.FlightPhase);
-  digest.Size("TogaPitch", aircraftType.TogaPitch);
-  digest.Size("TogaPitch1Eng", aircraftType.TogaPitch1Eng);
+  digest.Size("TogaPitch", lifecycle.TogaPitch);
+  digest.Size("TogaPitch1Eng", lifecycle.TogaPitch1Eng);
   digest.Line("MaxMach", FormatNum(std::abs(aircraftType.MaxMach), "0.000"));
 }
 
@@ -112,8 +113,8 @@ void AddSpeeds(Digest& digest) {
   digest.Line("vmax", highest + 20);
   digest.Line("vmin", lowest - 20);
   digest.Line("vmaxls", highest);
-  digest.Line("vminls", aircraftType.StallSpeed > 0 ? aircraftType.StallSpeed + 36 : lowest);
-  if (aircraftType.StallSpeed > 100) {
+  digest.Line("vminls", lifecycle.StallSpeed > 0 ? lifecycle.StallSpeed + 36 : lowest);
+  if (lifecycle.StallSpeed > 100) {
     digest.Line("vminprot", protection);
   } else {
     digest.Line("vminprot", "0");
@@ -129,14 +130,14 @@ void AddSpeeds(Digest& digest) {
 }
 
 void AddFlapPositions(Digest& digest) {
-  for (int i = 1; i <= aircraftType.FlapRowCount; ++i) {
+  for (int i = 1; i <= lifecycle.FlapRowCount; ++i) {
     const char number = "0123456789A"[i];
     digest.Line(std::string("F") + number, aircraftType.FlapSchedule[1][static_cast<size_t>(i)] / 40 * 16384);
   }
 }
 
 void Publish() {
-  aircraftType.CduDataPublished = CduData;
+  lifecycle.CduDataPublished = CduData;
   Digest digest;
   AddType(digest);
   AddSpeeds(digest);

@@ -11,6 +11,7 @@
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"
+#include "mcdu/lifecycle/state.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/session.h"
@@ -52,8 +53,8 @@ void NoteSecondWindow() {
 void ReadSettings() {
   const std::string bytes = ReadBytes(kSettings);
   SetData = Unpack<SetDataRec>(bytes);
-  session.SettingsReset = bytes.size() > PackedSize<SetDataRec> || SetData.Tag.First() != 'C';
-  if (session.SettingsReset) SetData = {};
+  lifecycle.SettingsReset = bytes.size() > PackedSize<SetDataRec> || SetData.Tag.First() != 'C';
+  if (lifecycle.SettingsReset) SetData = {};
   SetData.Tag = "C";
   SetData.ClockOffset = 0;
   if (SetData.TransAlt == std::numeric_limits<int32_t>::min()) SetData.TransAlt = 0;  // damaged: it has no magnitude

@@ -3,7 +3,7 @@
 #pragma once
 
 // Reads "mcdu.set" into SetData. A record that is not ours is dropped: SetData is then blank and
-// session.SettingsReset is on. The file stays.
+// lifecycle.SettingsReset is on. The file stays.
 void ReadSettings();
 
 // Reads "torvex.max" into settings.FullText, or sets the standard geometry when there is none. To be called after

@@ -7,6 +7,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"
+#include "mcdu/lifecycle/state.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
@@ -30,6 +31,7 @@ class SavedState : public testing::Test {
 
   static void Restart() {
     ForgetState();
+    lifecycle = {};
     labels = {};
     SetData = {};
     CduData = {};
@@ -59,7 +61,7 @@ TEST_F(SavedState, AllButTheClockOffsetComesBack) {
   ReadFullText();
   EXPECT_EQ(Pack(SetData), before);
   EXPECT_EQ(SetData.Hold.Fix, "DKB");
-  EXPECT_FALSE(session.SettingsReset);
+  EXPECT_FALSE(lifecycle.SettingsReset);
   EXPECT_TRUE(CduData.WeightInKg);
   EXPECT_EQ(settings.FullText.FullHeight, 12);
   EXPECT_EQ(FileSize("Data\\cdu.rou"), 6 * 119);  // element 0, three legs, origin and destination
@@ -84,7 +86,7 @@ TEST_F(SavedState, ARecordThatIsNotOursIsDroppedAndTheFileStays) {
     Restart();
     WriteBytes("mcdu.set", test.bytes);
     ReadSettings();
-    EXPECT_EQ(session.SettingsReset, test.reset);
+    EXPECT_EQ(lifecycle.SettingsReset, test.reset);
     EXPECT_EQ(SetData.OrigIcao, test.origin);
     EXPECT_EQ(SetData.Tag, "C");
     EXPECT_EQ(SetData.Brightness, 1);

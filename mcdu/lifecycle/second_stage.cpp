@@ -11,6 +11,7 @@
 #include "mcdu/guidance/data_cycle.h"
 #include "mcdu/lifecycle/frmLoad.h"
 #include "mcdu/lifecycle/program.h"
+#include "mcdu/lifecycle/state.h"
 #include "mcdu/panel/cycles.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/state.h"
@@ -50,7 +51,7 @@ void PrepareWindow() {
 }
 
 void TellOfResetOptions() {
-  if (!session.SettingsReset) return;
+  if (!lifecycle.SettingsReset) return;
   FlushAllData(false);
   platform::MessageBox("TORVEX-FMC",
                        "Some MCDU Options have been reset.\rPlease check your MENU, CLB, CRZ, DES settings.");

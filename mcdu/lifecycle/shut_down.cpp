@@ -10,6 +10,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/display/frmMax.h"
 #include "mcdu/guidance/data_cycle.h"
+#include "mcdu/guidance/simulator_link.h"
 #include "mcdu/lifecycle/modSettings.h"
 #include "mcdu/lifecycle/program.h"
 #include "mcdu/links/ehid/ehid_link.h"
@@ -81,9 +82,7 @@ void SayGoodbye() {
   WriteLog("Closing FS Connection");
   fsInitialize(0.0);
   fsInitialize(1.0);
-  fsReadData(aircraft.AcLat, aircraft.AcLon, aircraft.AcAlt, aircraft.AcMagHdg, aircraft.AcPitch, aircraft.AcBank,
-             aircraft.AcIAS, aircraft.AcTAS, aircraft.AcVS, aircraft.AcRadarAlt, aircraft.AcMach, aircraft.AcThrottle,
-             aircraft.AcMagVar);
+  PollAircraft();
   constexpr int remoteUnitEnds = 7;
   SetRemoteLoad(remoteUnitEnds);
   WriteExitWord(9999);

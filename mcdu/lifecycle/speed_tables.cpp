@@ -6,6 +6,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/numbers.h"
+#include "mcdu/lifecycle/state.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/entries.h"
@@ -80,10 +81,10 @@ std::optional<double> ExtensionSpeed(const std::string& value, bool vrefTables) 
   if (value.find("vref") == std::string::npos) return Val(value);
   if (!vrefTables) return {};
   std::optional<double> speed;
-  if (value.find("vref+") != std::string::npos) speed = aircraftType.VrefValues[1] + Surplus(value);
-  for (int i = 1; i <= aircraftType.VrefKeys.Last(); ++i)
-    if (value.find("vref" + aircraftType.VrefKeys[i]) != std::string::npos)
-      speed = aircraftType.VrefValues[i] + Surplus(value);
+  if (value.find("vref+") != std::string::npos) speed = lifecycle.VrefValues[1] + Surplus(value);
+  for (int i = 1; i <= lifecycle.VrefKeys.Last(); ++i)
+    if (value.find("vref" + lifecycle.VrefKeys[i]) != std::string::npos)
+      speed = lifecycle.VrefValues[i] + Surplus(value);
   return speed;
 }
 
@@ -118,7 +119,7 @@ SpeedTables::SpeedTables() : weight(SetData.GrossWeight) {
   const double simulator = aircraft.WeightValues[0];
   if (weight < simulator / 2) weight = simulator;
   aircraftType.FlapSchedule = {};
-  aircraftType.FlapRowCount = 0;
+  lifecycle.FlapRowCount = 0;
 }
 
 bool SpeedTables::Take(TypeFile& file, const std::string& key, const std::string& value) {
@@ -139,7 +140,7 @@ bool SpeedTables::TakeFlapRow(const std::string& key, const std::string& value) 
   std::optional<double> number;
   if (key == "flppos") {
     ++flapRow;
-    aircraftType.FlapRowCount = static_cast<int16_t>(std::min(flapRow, kFlapRows));
+    lifecycle.FlapRowCount = static_cast<int16_t>(std::min(flapRow, kFlapRows));
     number = Val(value);
   } else if (key == "flpset") {
     column = kFlapSetting;
@@ -213,12 +214,12 @@ void SpeedTables::ReadTakeoffSpeeds(TypeFile& file, const std::string& flaps) {
 
 void SpeedTables::ReadVref(TypeFile& file, const std::string& configuration) {
   if (!vrefTables) {
-    aircraftType.VrefKeys.Clear();
-    aircraftType.VrefValues.Clear();
+    lifecycle.VrefKeys.Clear();
+    lifecycle.VrefValues.Clear();
   }
   vrefTables = true;
-  aircraftType.VrefKeys.Add(configuration);
-  int16_t& listed = aircraftType.VrefValues[aircraftType.VrefValues.Add(0)];
+  lifecycle.VrefKeys.Add(configuration);
+  int16_t& listed = lifecycle.VrefValues[lifecycle.VrefValues.Add(0)];
 
   const std::optional<Bracket> bracket = Find(ReadRows(file), weight);
   if (!bracket) return;
@@ -232,12 +233,11 @@ void SpeedTables::ReadVref(TypeFile& file, const std::string& configuration) {
 }
 
 void SpeedTables::Finish() {
-  aircraftType.StallSpeed = 0;
+  lifecycle.StallSpeed = 0;
   for (int i = 1; i <= aircraftType.VssKeys.Last(); ++i)
-    if (aircraftType.VssKeys[i] == NumText(aircraftType.FlapSetting))
-      aircraftType.StallSpeed = aircraftType.VssValues[i];
-  aircraftType.Vls = kVlsFactor * aircraftType.StallSpeed;
+    if (aircraftType.VssKeys[i] == NumText(aircraftType.FlapSetting)) lifecycle.StallSpeed = aircraftType.VssValues[i];
+  lifecycle.Vls = kVlsFactor * lifecycle.StallSpeed;
   aircraftType.VlsLanding = kVlsFactor * LandingStallSpeed();
   Assign(CduData.LdgWindDir, Norm360(CduData.LdgWindDir));
-  aircraftType.VappLanding = aircraftType.VlsLanding + WindCorrection();
+  lifecycle.VappLanding = aircraftType.VlsLanding + WindCorrection();
 }

@@ -5,6 +5,7 @@
 #include "mcdu/common/fields.h"
 #include "mcdu/common/n1_table.h"
 #include "mcdu/common/numbers.h"
+#include "mcdu/lifecycle/state.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/stored.h"
@@ -38,8 +39,8 @@ double FlexN1() {
 
 // N1ClimbTable at the altitude. The lowest row counts below it, the last two go on above the highest.
 double ClimbN1(double altitude) {
-  const auto& table = aircraftType.N1ClimbTable;
-  const auto count = static_cast<size_t>(aircraftType.N1ClimbCount);
+  const auto& table = lifecycle.N1ClimbTable;
+  const auto count = static_cast<size_t>(lifecycle.N1ClimbCount);
   size_t upper = 1;
   while (upper < count && altitude >= table[upper][2]) ++upper;
   if (upper == 1) return table[1][1];
@@ -70,8 +71,8 @@ bool ReadN1Takeoff(TypeFile& file) {
 }
 
 void ReadN1Climb(TypeFile& file) {
-  auto& table = aircraftType.N1ClimbTable;
-  int16_t& count = aircraftType.N1ClimbCount;
+  auto& table = lifecycle.N1ClimbTable;
+  int16_t& count = lifecycle.N1ClimbCount;
   count = 0;
   for (std::string row; file.NextRow(row) && !row.empty();) {
     const std::array<double, 4> numbers = RowNumbers(row);

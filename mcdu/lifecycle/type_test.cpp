@@ -8,7 +8,9 @@
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/flaps.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/lifecycle/speed_tables.h"
+#include "mcdu/lifecycle/state.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/entries.h"
@@ -42,7 +44,7 @@ class Type : public testing::Test {
     platform::Provide("cdu", "fsWriteI", reinterpret_cast<void*>(RecordWrite));
     offsetWrites.clear();
     Restart();
-    aircraftType.LoadStartTime = -100;
+    lifecycle.LoadStartTime = -100;
   }
   ~Type() {
     Restart();
@@ -51,6 +53,8 @@ class Type : public testing::Test {
 
   static void Restart() {
     ForgetState();
+    guidance = {};
+    lifecycle = {};
     side = {};
     SetData = {};
     CduData = {};
@@ -77,12 +81,12 @@ TEST_F(Type, TheSampleTypeGivesEveryValue) {
   aircraft.OutsideAirTemp = 15;
   StoreTypeRecord();
   Load(SampleType());
-  aircraft.FlapsPos = 8192;  // CONF 2
+  guidance.FlapsPos = 8192;  // CONF 2
   LoadType();
 
   EXPECT_EQ(CduData.AircraftType, "ORVANE 150");
   EXPECT_EQ(aircraftType.MaxCrzAlt, 39800);
-  EXPECT_EQ(aircraftType.FlapRowCount, 6);
+  EXPECT_EQ(lifecycle.FlapRowCount, 6);
   EXPECT_EQ(aircraftType.FlapSetting, 2);
   EXPECT_EQ(aircraftType.FlapIndex, 4);
   EXPECT_EQ(aircraftType.V1Speed, 138);
@@ -90,14 +94,13 @@ TEST_F(Type, TheSampleTypeGivesEveryValue) {
   EXPECT_EQ(aircraftType.V2Speed, 144);
   EXPECT_EQ(CduData.V2Entry, 144);
   EXPECT_EQ(aircraftType.VrefSpeed, 139);
-  EXPECT_EQ(aircraftType.StallSpeed, 117);
+  EXPECT_EQ(lifecycle.StallSpeed, 117);
   EXPECT_NEAR(aircraftType.VlsLanding, 1.23 * 113, 0.01);
   EXPECT_EQ(aircraftType.FlapSchedule[5][2], 137 + 50);  // VREF of FULL, the first table
   EXPECT_NEAR(CduData.N1FlexRef, 88.6, 0.05);
   EXPECT_EQ(aircraftType.N1ClbTable[0], "OK");
   EXPECT_EQ(aircraftType.N1ClbTable[2].substr(0, 7), "c\t-1000");
   EXPECT_EQ(aircraftType.N1ClbTable[aircraftType.N1ClbTable.Last()], "end");
-  EXPECT_THAT(aircraftType.ToReduction, ElementsAre(0, 10, 10000, 15000, 15, 5000, 15000));
   EXPECT_EQ(CduData.ClbSpeed, 272);
   EXPECT_FLOAT_EQ(CduData.DesMach, 0.74f);
   EXPECT_EQ(aircraftType.DescentAngle, 2.6);
@@ -151,7 +154,7 @@ TEST_F(Type, ATypeFileWithoutCostIndexTableGetsOneThatCounts) {
   EXPECT_FLOAT_EQ(CduData.ClbMach, 0.723f);
   LoadType();
   EXPECT_FLOAT_EQ(CduData.ClbMach, 0.76f);
-  EXPECT_EQ(aircraftType.CostIndexTable.Last(), 4);
+  EXPECT_EQ(lifecycle.CostIndexTable.Last(), 4);
 
   Load("costindex\r\n0 280/.76 280/.76\r\nend\r\n");  // another shape: the speeds stay
   EXPECT_FLOAT_EQ(CduData.ClbMach, 0.76f);
@@ -207,14 +210,14 @@ TEST_F(Type, StallSpeedsByWeight) {
   for (const auto& [weight, clean] : {std::pair(50000, 130.0), {30000, 120.0}, {70000, 140.0}}) {
     SetData.GrossWeight = weight;
     Load(tables);
-    EXPECT_EQ(aircraftType.StallSpeed, clean);
+    EXPECT_EQ(lifecycle.StallSpeed, clean);
     EXPECT_NEAR(aircraftType.VssValues[2], clean * 0.9, 1e-9);
     EXPECT_EQ(aircraftType.VssValues[4], 95);
   }
   SetData.GrossWeight = 20000;  // less than half of what the simulator says
   aircraft.WeightValues[0] = 50000;
   Load(tables);
-  EXPECT_EQ(aircraftType.StallSpeed, 130);
+  EXPECT_EQ(lifecycle.StallSpeed, 130);
   Load("maxmach=0.8\r\n");
   EXPECT_EQ(aircraftType.VssKeys.Last(), 4);  // no such tables: the earlier ones stay
 }
@@ -259,7 +262,7 @@ TEST_F(Type, FlapRowsAgainstVref) {
       "flppos=20\r\nflpset=1+F\r\nvmin=vref+10\r\nvret=vref\r\nvext=vref+7\r\n"
       "flppos=40\r\nflpset=2\r\nvext=vref3+20\r\n");
   EXPECT_EQ(aircraftType.VrefSpeed, 135);
-  EXPECT_THAT(std::vector(aircraftType.VrefValues.begin(), aircraftType.VrefValues.end()), ElementsAre(130, 140));
+  EXPECT_THAT(std::vector(lifecycle.VrefValues.begin(), lifecycle.VrefValues.end()), ElementsAre(130, 140));
   const auto& flaps = aircraftType.FlapSchedule;
   EXPECT_EQ(flaps[3][1], 0);  // no VREF yet
   EXPECT_EQ(flaps[6][1], 250);
@@ -269,11 +272,11 @@ TEST_F(Type, FlapRowsAgainstVref) {
   EXPECT_EQ(flaps[5][3], 160);
 
   side.CurrentPage = "TAKEOFF";
-  aircraft.FlapsPos = 8192;
+  guidance.FlapsPos = 8192;
   FindFlapRow();
   EXPECT_EQ(aircraftType.FlapSetting, 11);
   EXPECT_EQ(aircraftType.FlapIndex, 2);
-  aircraft.FlapsPos = 0;
+  guidance.FlapsPos = 0;
   FindFlapRow();
   EXPECT_EQ(screen.PageText, "[tl4] 11[tl4]UP");
 }
@@ -288,7 +291,7 @@ TEST_F(Type, ApproachSpeedWithTheWind) {
     CduData.LdgConf = "4";
     SaveType();
     Load("vss=4\r\n0 100\r\nvssend\r\n");
-    EXPECT_NEAR(aircraftType.VappLanding, 123 + correction, 1e-6);
+    EXPECT_NEAR(lifecycle.VappLanding, 123 + correction, 1e-6);
   }
 }
 
@@ -384,16 +387,16 @@ TEST_F(Type, ASaveIsPublishedInTheSharedFolder) {
     EXPECT_THAT(digest, HasSubstr(lines));
   EXPECT_THAT(digest, Not(HasSubstr("F3")));
   EXPECT_THAT(digest, HasSubstr("vminprot= 126.86"));
-  EXPECT_NEAR(aircraftType.Vls, 132.48, 1e-9);
+  EXPECT_NEAR(lifecycle.Vls, 132.48, 1e-9);
   EXPECT_EQ(ReadBytes("shared\\CDUType.bin"), ReadBytes("CduType.bin"));
 }
 
 TEST_F(Type, ALoadInsideALoadReturnsAtOnce) {
   aircraftType.LoadBusy = true;
-  aircraftType.LoadStartTime = 35996;
+  lifecycle.LoadStartTime = 35996;
   LoadType();
   EXPECT_EQ(CduData.AccAlt, 0);
-  aircraftType.LoadStartTime = 35994;  // stale
+  lifecycle.LoadStartTime = 35994;  // stale
   LoadType();
   EXPECT_EQ(CduData.AccAlt, 3000);
 }

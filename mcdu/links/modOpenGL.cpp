@@ -23,7 +23,7 @@ namespace {
 // With two cockpit units connected the panel shows the first side only, and rests while the second unit is used.
 bool SurfaceFollows() {
   if (!cockpit.Fsc1Connected || !cockpit.Fsc2Connected) return true;
-  return cockpit.FscActiveUnit != 2 && !screen.SecondSide;
+  return links.FscActiveUnit != 2 && !screen.SecondSide;
 }
 
 // Overwrites the beginning of the title line.

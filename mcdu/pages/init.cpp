@@ -7,6 +7,7 @@
 #include "mcdu/labels/markup.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
+#include "mcdu/pages/state.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
@@ -46,10 +47,10 @@ std::string FlightNumber() {
 void AlignByItself() {
   constexpr float kAlignTime = 5;  // s
   const float now = platform::SecondsOfDay();
-  if (flight.AlignStartTime == 0) {
-    flight.AlignStartTime = now;
-  } else if (std::abs(flight.AlignStartTime - now) > kAlignTime) {
-    flight.AlignStartTime = 0;
+  if (pages.AlignStartTime == 0) {
+    pages.AlignStartTime = now;
+  } else if (std::abs(pages.AlignStartTime - now) > kAlignTime) {
+    pages.AlignStartTime = 0;
     flight.IrsAligned = true;
   }
 }

@@ -137,8 +137,11 @@ void AddAlternateSection() {
   AddMark(kEndOfPlan);
   if (!IdentSet(SetData.AltnIcao)) return AddMark(kNoAlternate);
   AddMark(kAlternateStart);
-  for (const LegRec& leg : plan.AltnLegs) screen.PlanLegs.Add(leg);
-  if (plan.AltnLegs.Empty()) AddMark(kAlternateGap);
+  if (plan.AltnLegs.Empty() || plan.SecondaryShown) {  // only the plan being flown has a route there
+    AddMark(kAlternateGap);
+  } else {
+    for (const LegRec& leg : plan.AltnLegs) screen.PlanLegs.Add(leg);
+  }
   AddMark(kAlternate);
   AddMark(kEndOfAlternate);
 }

@@ -6,6 +6,7 @@
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
 #include "mcdu/pages/radio_nav.h"
+#include "mcdu/pages/state.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/radios.h"
 #include "mcdu/state/screen.h"
@@ -32,8 +33,8 @@ void BuildSelNav() {
   std::string& text = screen.PageText;
   text = "[clr][tit]SELECTED NAVAIDS[pag] ";
   text += "[sl1] VOR/DME[sl2] VOR/DME[sl3] VOR/DME[sl4] ILS/DME[sr1] AUTO  DESELECT [sl5] SELECT";
-  text += "[tl1]" + Received(radios.TunedIdent1) + "[tl2]" + Received(radios.TunedIdent2);
-  text += "[tc1]&gr|sm" + radios.Nav1FreqText + "[tc2]&gr|sm" + radios.Nav2FreqText;
+  text += "[tl1]" + Received(pages.TunedIdent1) + "[tl2]" + Received(pages.TunedIdent2);
+  text += "[tc1]&gr|sm" + pages.Nav1FreqText + "[tc2]&gr|sm" + pages.Nav2FreqText;
   text += "[tl3]<N/A[tl4]<N/A[tl5]&bl{GPS[tl6]<RETURN" + Deselected();
 }
 

@@ -14,6 +14,7 @@
 #include "mcdu/guidance/radio_tuning.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
+#include "mcdu/pages/state.h"
 #include "mcdu/state/radios.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
@@ -66,8 +67,8 @@ std::string Course(bool entered, double degrees) {
 
 std::string Adf1() {
   if (radios.Adf1Entry.empty()) radios.Adf1Entry = "-";
-  if (Val(radios.Adf1FreqText) <= 0 || radios.Adf1Entry == "CLR") return kNoBeacon;
-  const std::string tuned = radios.TunedIdent3 + "/" + radios.Adf1FreqText;
+  if (Val(pages.Adf1FreqText) <= 0 || radios.Adf1Entry == "CLR") return kNoBeacon;
+  const std::string tuned = pages.TunedIdent3 + "/" + pages.Adf1FreqText;
   return (Contains(tuned, radios.Adf1Entry) ? "&bl" : "|sm&bl") + PlainText(tuned);
 }
 
@@ -80,26 +81,26 @@ std::string Adf2() {
 }  // namespace
 
 void ReadRadios() {
-  radios.Vor1FreqText = MegahertzText(radios.Vor1FreqBcd);
-  radios.Nav1FreqText = MegahertzText(radios.Nav1FreqBcd);
-  radios.Nav2FreqText = MegahertzText(radios.Nav2FreqBcd);
-  radios.Adf1FreqText = Format(FromBcd(Whole(radios.Adf1FreqBcd)) / 10.0, "000.0");
+  pages.Vor1FreqText = MegahertzText(radios.Vor1FreqBcd);
+  pages.Nav1FreqText = MegahertzText(radios.Nav1FreqBcd);
+  pages.Nav2FreqText = MegahertzText(radios.Nav2FreqBcd);
+  pages.Adf1FreqText = Format(FromBcd(Whole(radios.Adf1FreqBcd)) / 10.0, "000.0");
 
   fsNavIDs(identFields[0], identFields[1], identFields[2]);
-  TakeIdent(radios.TunedIdent1, identFields[0]);
-  TakeIdent(radios.TunedIdent2, identFields[1]);
-  TakeIdent(radios.TunedIdent3, identFields[2]);
+  TakeIdent(pages.TunedIdent1, identFields[0]);
+  TakeIdent(pages.TunedIdent2, identFields[1]);
+  TakeIdent(pages.TunedIdent3, identFields[2]);
 
   fsComXpdr(com1Word, transponderWord);
-  radios.Com1Text = MegahertzText(com1Word);
-  radios.XpdrText = NumText(FromBcd(Whole(transponderWord)));
+  pages.Com1Text = MegahertzText(com1Word);
+  pages.XpdrText = NumText(FromBcd(Whole(transponderWord)));
 }
 
 void BuildRadioNav() {
   ReadRadios();
   CheckEntry(radios.Vor1Entry, radios.Vor1AutoIdent);
-  CheckEntry(radios.IlsEntry, radios.TunedIdent1);
-  CheckEntry(radios.Vor2Entry, radios.TunedIdent2);
+  CheckEntry(radios.IlsEntry, pages.TunedIdent1);
+  CheckEntry(radios.Vor2Entry, pages.TunedIdent2);
   KeepManualFlag(CduData.Vor1Manual, radios.Vor1Entry);
   KeepManualFlag(CduData.Vor2Manual, radios.Vor2Entry);
 
@@ -107,12 +108,12 @@ void BuildRadioNav() {
   text = "[clr][tit]&whRADIO NAV[pag] [sl1]&whVOR1/FREQ[sr1]&whFREQ/VOR2[sl2]&whCRS[sr2]&whCRS";
   text += "[sl3]&whILS/FREQ[sl4]&whCRS[sl5]&whADF1/FREQ[sr5]&whFREQ/ADF2";
   text += "[tr5]" + Adf2();
-  text += "[tl1]" + Style(radios.Vor1Entry) + Ident(radios.Vor1Entry, radios.Vor1AutoIdent) + "/" + radios.Vor1FreqText;
+  text += "[tl1]" + Style(radios.Vor1Entry) + Ident(radios.Vor1Entry, radios.Vor1AutoIdent) + "/" + pages.Vor1FreqText;
   text += "[tl2]" + Course(CduData.Vor1CourseSet, radios.Vor1Course);
-  text += "[tl3]" + Style(radios.IlsEntry) + Ident(radios.IlsEntry, radios.TunedIdent1) + "/" + radios.Nav1FreqText;
+  text += "[tl3]" + Style(radios.IlsEntry) + Ident(radios.IlsEntry, pages.TunedIdent1) + "/" + pages.Nav1FreqText;
   text += "[tl4]|sm" + Course(true, radios.Nav1Course);
-  text += "[tr1]" + Style(radios.Vor2Entry) + radios.Nav2FreqText + "/" + Ident(radios.Vor2Entry, radios.TunedIdent2);
+  text += "[tr1]" + Style(radios.Vor2Entry) + pages.Nav2FreqText + "/" + Ident(radios.Vor2Entry, pages.TunedIdent2);
   text += "[tr2]" + Course(CduData.Vor2CourseSet, radios.Nav2Course);
   text += "[tl5]" + Adf1();
-  if (settings.ShowComXpdr) text += "[sr6]XPDR[tr6]&bl" + radios.XpdrText + "[sl6]COM1[tl6]&bl" + radios.Com1Text;
+  if (settings.ShowComXpdr) text += "[sr6]XPDR[tr6]&bl" + pages.XpdrText + "[sl6]COM1[tl6]&bl" + pages.Com1Text;
 }

@@ -57,7 +57,7 @@ void ShowPage(const std::string& page) {
     ~End() { pages.PageBusy = false; }
   } end;
   screen.TvrkActive = screen.TvrkSettings[screen.SecondSide ? 4 : 3] != 0;
-  screen.PrevPage = side.CurrentPage;
+  pages.PrevPage = side.CurrentPage;
   side.CurrentPage = name;
   ClearRefusal(name);
   Build(name);

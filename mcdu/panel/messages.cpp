@@ -5,6 +5,7 @@
 
 #include "mcdu/common/messages.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/panel/state.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
@@ -42,7 +43,7 @@ void RefreshMessagePage() {
 void AddMsg(int number, int clearable) {
   if (number == msg::kNotInDataBase) side.ScratchText.clear();  // it answers the entry that stands there
   if (!side.ScratchText.empty()) return;                        // whoever watches a condition posts it again
-  if (number != msg::kNotInDataBase && !screen.MsgList.insert(static_cast<int16_t>(number)).second) return;
+  if (number != msg::kNotInDataBase && !panel.MsgList.insert(static_cast<int16_t>(number)).second) return;
 
   const std::string text = MessageFor(number);
   // The first two answer an entry of the pilot and are written even when messages are kept out of the scratchpad.
@@ -68,7 +69,7 @@ void ClearMsg(int number) {
 }
 
 void RemoveMsg(int number) {
-  if (!screen.MsgList.contains(static_cast<int16_t>(number))) return;
+  if (!panel.MsgList.contains(static_cast<int16_t>(number))) return;
   bool found = false;
   for (MsgRec& message : screen.MsgQueue) {
     if (message.Number != number) continue;
@@ -78,6 +79,6 @@ void RemoveMsg(int number) {
   }
   if (std::ranges::none_of(screen.MsgQueue, [](const MsgRec& message) { return message.Number > 0; }))
     screen.MsgQueue.Clear();
-  screen.MsgList.erase(static_cast<int16_t>(number));
+  panel.MsgList.erase(static_cast<int16_t>(number));
   if (found) RefreshMessagePage();
 }

@@ -137,7 +137,7 @@ void Record(const std::string& name) {
   side.ScratchText.clear();
 }
 
-// The scratchpad begins with "/": it may hold a command. false: it cannot be obeyed yet.
+// The scratchpad begins with "/": it may hold a command. false: the macro file cannot be opened.
 bool ObeyCommand() {
   std::string& text = side.ScratchText;
   if (text == "/INIT") session.SplashLoaded ? SetUpAfterSplash() : SetUpSilently();

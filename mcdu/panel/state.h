@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <string>
 
 struct PanelState {
@@ -10,5 +11,6 @@ struct PanelState {
   uint32_t SimWindowHandle = 0;  // the simulator's window, when start-up has looked for it
   std::string FontName = "zereriz";
   std::string FontResourceFile;  // "mcdu.dat" once TestFont has run
+  std::set<int16_t> MsgList;     // numbers of the messages posted
 };
 extern PanelState panel;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "mcdu/common/geometry.h"
+#include "mcdu/predictions/state.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
 
@@ -43,16 +44,16 @@ double AirData(double cas, double altitude) {
     float isaTemp = 0;
   } last;
   if (cas == last.cas && altitude == last.altitude && SetData.IsaDev == last.isaDev) {
-    predictions.IsaTemp = last.isaTemp;
+    runs.IsaTemp = last.isaTemp;
     return last.tas;
   }
   const double temperature = altitude > kTropopause ? kTropopauseTemperature : 15 - 0.0019812 * altitude;
   const double impact = kSeaPressure * Impact(cas / kSoundAtSeaLevel);
   const double mach = MachOf(impact / (kSeaPressure * PressureRatio(altitude)));
-  predictions.IsaTemp = static_cast<float>(temperature);
+  runs.IsaTemp = static_cast<float>(temperature);
   const double deviation = SetData.IsaDev > 0 ? SetData.IsaDev - 100 : 0;
   const double tas = Sound(temperature + deviation) * mach;
-  last = {cas, altitude, tas, SetData.IsaDev, predictions.IsaTemp};
+  last = {cas, altitude, tas, SetData.IsaDev, runs.IsaTemp};
   return tas;
 }
 
@@ -60,7 +61,7 @@ double MachIas(double mach, double altitude) {
   // In proportion to a speed near those that are flown at such heights.
   constexpr double kReference = 290;
   const double reference = AirData(kReference, altitude);
-  return Sound(predictions.IsaTemp) * mach * kReference / reference;
+  return Sound(runs.IsaTemp) * mach * kReference / reference;
 }
 
 double MachCas(double mach, double altitude) {

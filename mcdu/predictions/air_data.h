@@ -2,7 +2,7 @@
 #pragma once
 
 // True airspeed of a calibrated airspeed, with the temperature deviation that the pilot entered and without wind.
-// Leaves the standard temperature of that altitude in predictions.IsaTemp.
+// Leaves the standard temperature of that altitude in runs.IsaTemp.
 double AirData(double cas, double altitude);
 
 // Indicated airspeed to fly for a Mach number at this altitude.

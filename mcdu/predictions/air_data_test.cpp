@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "mcdu/predictions/state.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
 
@@ -23,7 +24,7 @@ TEST(AirData, TurnsCalibratedIntoTrueAirspeed) {
     SCOPED_TRACE(testing::Message() << c.cas << " kt at " << c.altitude << " ft, deviation " << c.isaDev);
     SetData.IsaDev = static_cast<int16_t>(c.isaDev);
     EXPECT_NEAR(AirData(c.cas, c.altitude), c.tas, 0.001);
-    EXPECT_NEAR(predictions.IsaTemp, c.temperature, 0.001);
+    EXPECT_NEAR(runs.IsaTemp, c.temperature, 0.001);
   }
   SetData.IsaDev = 0;
 }

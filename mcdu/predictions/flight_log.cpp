@@ -1,6 +1,7 @@
 #include "mcdu/predictions/flight_log.h"
 
 #include "mcdu/common/texts.h"
+#include "mcdu/predictions/state.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
@@ -14,8 +15,8 @@ void FlightLog::Begin() {
   key("CLBRTE", CduData.ClbRate);
   key("CLBMCH", CduData.ClbMach);
   key("CRZALT", CruiseAltOf(SetData));
-  if (predictions.PredMaxAlt != 0) {
-    key("MAXALT", predictions.PredMaxAlt);
+  if (runs.Memory.PredMaxAlt != 0) {
+    key("MAXALT", runs.Memory.PredMaxAlt);
   } else {
     file_.Line("MAXALT");  // the first run
   }

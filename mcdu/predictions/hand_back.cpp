@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "mcdu/common/unit.h"
+#include "mcdu/predictions/state.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
@@ -16,9 +17,6 @@
 #include "mcdu/state/stored.h"
 
 namespace {
-
-// What only a run needs from the one before; the rest of its memory is published.
-double lastFixRunTime = 0, lastStepAlt = 0;
 
 // What the pilot and the editors set. The guidance keeps the other fields current, and a run predicts them.
 auto Entered(const LegRec& leg) {
@@ -91,9 +89,8 @@ RunInputs HandBack::Begin(const LegRec& lastRecord) {
   in.MissedAppShown = screen.MissedAppShown;
   in.FlightPathLog = settings.FlightPathLog;
   in.OutRec = lastRecord;
-  in.memory = {lastFixRunTime,         lastStepAlt,           predictions.PubTocDist,   predictions.AcDistDone,
-               predictions.AcPathLat,  predictions.AcPathLon, predictions.DesLevelDist, predictions.PredMaxAlt,
-               predictions.PrevRunDist};
+  in.memory = runs.Memory;
+  in.memory.PrevRunDist = predictions.PrevRunDist;
   return in;
 }
 
@@ -123,9 +120,7 @@ void HandBack::ShareLeg(int leg, const LegRec& flown) {
 
 void HandBack::Take(PredictionRun& run) {
   TakeTypeData(run);
-  const RunMemory& memory = run.in.memory;
-  lastFixRunTime = memory.ActiveFixRunTime;
-  lastStepAlt = memory.LastStepAlt;
+  runs.Memory = run.in.memory;
 
   // A plan that has never been flown to a top of descent is worth another run at once.
   predictions.RerunCount = 0;
@@ -133,20 +128,11 @@ void HandBack::Take(PredictionRun& run) {
     predictions.RerunCount = static_cast<int16_t>((predictions.PrevRunDist == 0) + (run.TodDistDone == 0));
   }
   predictions.PrevRunDist = run.DistFlown;
-  predictions.PlanRemain = run.PlanRemain;
-  predictions.RunDist = run.RunDist;
-  predictions.PredMaxAlt = memory.PredMaxAlt;
   predictions.PubTodLat = run.TodLat;
   predictions.PubTodLon = run.TodLon;
-  predictions.PubTodDist = run.TodDistDone;
-  predictions.PubTocDist = memory.TocDistDone;
-  predictions.AcDistDone = memory.AcDistDone;
-  predictions.AcPathLat = memory.AcPathLat;
-  predictions.AcPathLon = memory.AcPathLon;
-  predictions.DesLevelDist = memory.DesLevelDist;
   predictions.LegFuel = std::move(run.LegFuel);
-  predictions.PredLegs = std::move(run.PredLegs);
-  predictions.PseudoLegs = std::move(run.PseudoLegs);
+  flown_ = std::move(run.PredLegs);
+  points_ = std::move(run.PseudoLegs);
   hasLegs_ = hasPoints_ = true;
 
   List<LegRec>& missed = plan.MissedLegs;
@@ -156,25 +142,20 @@ void HandBack::Take(PredictionRun& run) {
 }
 
 void HandBack::TakeEmptyPlan() {
-  predictions.PredLegs.Clear();
-  predictions.PseudoLegs.Clear();
   predictions.LegFuel.Clear();
-  if (predictions.FlightOver) {
-    predictions.PlanRemain = 0;
-    predictions.PubTodLat = -1;
-  }
+  if (predictions.FlightOver) predictions.PubTodLat = -1;
   hasPoints_ = true;
 }
 
 void HandBack::Apply() {
   if (hasPoints_) {
-    predictions.PublishedPseudoLegs.Resize(predictions.PseudoLegs.Last());
-    std::copy(predictions.PseudoLegs.begin(), predictions.PseudoLegs.end(), predictions.PublishedPseudoLegs.begin());
+    predictions.PublishedPseudoLegs.Resize(points_.Last());
+    std::copy(points_.begin(), points_.end(), predictions.PublishedPseudoLegs.begin());
   }
   const int last = plan.FlightLegs.Last();
   if (!hasLegs_ || last != known_.Last()) return;
   for (int i = 1; i <= last; ++i) {
     if (!Unchanged(i)) return;
   }
-  for (int i = 1; i <= last; ++i) ShareLeg(i, predictions.PredLegs[i]);
+  for (int i = 1; i <= last; ++i) ShareLeg(i, flown_[i]);
 }

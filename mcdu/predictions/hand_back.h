@@ -21,7 +21,8 @@ class HandBack {
   bool Unchanged(int leg) const;
   void ShareLeg(int leg, const LegRec& flown);
 
-  List<LegRec> known_;  // the plan in use as the run knows it
-  int shared_ = 0;      // last leg that was shared
+  List<LegRec> known_;           // the plan in use as the run knows it
+  List<LegRec> flown_, points_;  // its legs and pseudo-waypoints as the run has predicted them
+  int shared_ = 0;               // last leg that was shared
   bool hasLegs_ = false, hasPoints_ = false;
 };

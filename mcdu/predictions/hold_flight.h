@@ -21,7 +21,6 @@ class HoldFlight {
   void TurnCircuit(double aim, Stage next);
   void FlyEntry();
   void TurnEntry();
-  double TurnBackHeading() const;
   void BeginStraight(double distanceFactor, double timeFactor);
   void ReturnToFix();
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <utility>
 
 #include "mcdu/common/cdu_link.h"
@@ -17,6 +18,7 @@
 #include "mcdu/predictions/route_texts.h"
 #include "mcdu/predictions/route_xml.h"
 #include "mcdu/predictions/run.h"
+#include "mcdu/predictions/state.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
@@ -39,7 +41,7 @@ bool RouteBusy() {
 class Calculation {
  public:
   Calculation() {
-    predictions.PredBusy = true;
+    runs.PredBusy = true;
     predictions.RerunCount = 0;  // a run that stops early gives no reason for another one
   }
   ~Calculation();  // whatever has failed, the next call can start
@@ -63,11 +65,17 @@ class Calculation {
 Calculation::~Calculation() {
   predictions.CalcIng = false;
   predictions.PredPublishing = false;
-  predictions.PredBusy = false;
+  runs.PredBusy = false;
 }
 
 void Calculation::Run() {
-  if (side.ShowSecondary) ReSetSecondary();
+  // The secondary plan is out of the working stores meanwhile: a key would edit another plan than the one on the
+  // screen.
+  std::optional<platform::EventsHeld> held;
+  if (side.ShowSecondary) {
+    held.emplace();
+    ReSetSecondary();
+  }
   Report(Calculate());
   ShowEnd();
 }
@@ -132,7 +140,7 @@ bool Calculation::FlyPasses(PredictionRun& run) {
 }
 
 void Calculation::PublishFlight() {
-  predictions.PredTimeBase = aircraft.SimTime;
+  runs.PredTimeBase = aircraft.SimTime;
   NotePublication();
   RemoveTemporaryPlan();
   platform::RunPending();
@@ -193,6 +201,6 @@ void Calculation::ShowEnd() {
 }  // namespace
 
 void CalcPredictions() {
-  if (predictions.PredBusy) return;
+  if (runs.PredBusy) return;
   Calculation().Run();
 }

@@ -11,6 +11,7 @@
 
 #include "mcdu/common/record_files.h"
 #include "mcdu/predictions/plan_publication.h"
+#include "mcdu/predictions/state.h"
 #include "mcdu/predictions/test_flight.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
@@ -69,6 +70,7 @@ class Predictions : public testing::Test {
 
   static void Forget() {
     ForgetState();
+    runs = {};
     side = otherSide = {};
     SetData = {};
     CduData = {};
@@ -111,9 +113,8 @@ TEST_F(Predictions, HandTheResultsToThePlanThePagesAndTheDisplays) {
   EXPECT_EQ(plan.FlightLegs[2].Code, kLegFromDatabase);
   EXPECT_EQ(predictions.PublishedPseudoLegs[3].Ident, "(T/D)");
   EXPECT_EQ(predictions.PubTodLat, predictions.PublishedPseudoLegs[3].Lat);
-  EXPECT_EQ(predictions.PredMaxAlt, 33000);
-  EXPECT_EQ(predictions.PredTimeBase, 36000);
-  EXPECT_NEAR(predictions.PlanRemain, 311.7, 0.5);
+  EXPECT_EQ(runs.Memory.PredMaxAlt, 33000);
+  EXPECT_EQ(runs.PredTimeBase, 36000);
 
   const List<LegRec> path = Published("pfd.pln");
   EXPECT_EQ(path[0].Ident, " RWY09");
@@ -121,12 +122,12 @@ TEST_F(Predictions, HandTheResultsToThePlanThePagesAndTheDisplays) {
   EXPECT_FALSE(platform::Length("Shared\\pfd.plt") >= 0);
   EXPECT_THAT(planCounters, ElementsAre(3));
   EXPECT_THAT(unitRecorder.calls, ElementsAre("RemoveMsg 22", "ShowPage DATA"));
-  EXPECT_FALSE(predictions.PredBusy);
+  EXPECT_FALSE(runs.PredBusy);
   EXPECT_FALSE(predictions.CalcIng);
 }
 
 TEST_F(Predictions, RunOneAtATime) {
-  predictions.PredBusy = true;
+  runs.PredBusy = true;
   CalcPredictions();
   EXPECT_THAT(planCounters, ElementsAre());
   EXPECT_EQ(platform::Length("routeout.xml"), -1);

@@ -5,6 +5,7 @@
 #include "mcdu/common/record_files.h"
 #include "mcdu/common/texts.h"
 #include "mcdu/predictions/run_state.h"
+#include "mcdu/predictions/state.h"
 #include "mcdu/state/list.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
@@ -98,5 +99,5 @@ void WriteRouteTexts() {
 }
 
 double ArrivalTime(int eta) {
-  return predictions.PredTimeBase + 10.0 * eta;
+  return runs.PredTimeBase + 10.0 * eta;
 }

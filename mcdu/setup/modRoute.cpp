@@ -16,6 +16,7 @@
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/setup/route_check.h"
 #include "mcdu/setup/setup_turn.h"
+#include "mcdu/setup/state.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/routes.h"
@@ -87,27 +88,27 @@ std::string ProcedureName(const std::string& description) {
 }
 
 void InsertDeparture() {
-  SetData.SidName = ProcedureName(routes.RouteSid);
-  SetData.SidTrans = CheckLast(routes.RouteSidFixes);
+  SetData.SidName = ProcedureName(setup.RouteSid);
+  SetData.SidTrans = CheckLast(setup.RouteSidFixes);
   SetData.ProcFlags = kSidBit;
-  AddWpt("1> " + routes.RouteSidFixes);
+  AddWpt("1> " + setup.RouteSidFixes);
   Assign(SetData.SelectedLeg, plan.FlightLegs.Last() - 2);
   UpdateGuidance(0);
 }
 
 void InsertEnRoute() {
   ++SetData.SelectedLeg;
-  AddWpt("R> " + routes.RouteAirways);
+  AddWpt("R> " + setup.RouteAirways);
   UpdateGuidance(0);
 }
 
 void InsertArrival() {
   UpdateGuidance(0);
-  SetData.StarName = ProcedureName(routes.RouteStar);
-  SetData.StarTrans = PadText(routes.RouteStarFixes, 1);
+  SetData.StarName = ProcedureName(setup.RouteStar);
+  SetData.StarTrans = PadText(setup.RouteStarFixes, 1);
   SetData.ProcFlags = kStarBit;
   ++SetData.SelectedLeg;
-  AddWpt("X>  " + routes.RouteStarFixes);
+  AddWpt("X>  " + setup.RouteStarFixes);
   UpdateGuidance(0);
 }
 
@@ -116,15 +117,15 @@ void InsertRoute(const std::string& words) {
     Loading() { routes.CoRouteLoading = true; }
     ~Loading() { routes.CoRouteLoading = false; }
   } const loading;
-  if (routes.RouteSidFixes.empty() && routes.RouteAirways.empty() && routes.RouteStarFixes.empty()) {
+  if (setup.RouteSidFixes.empty() && setup.RouteAirways.empty() && setup.RouteStarFixes.empty()) {
     ShowPage("INIT");
     return AddWpt("R> " + words);
   }
   SetData.RouteModified = SetData.RouteActivated = true;
   SetData.ActiveLeg = 1;
-  if (!routes.RouteSid.empty()) InsertDeparture();
-  if (!routes.RouteAirways.empty()) InsertEnRoute();
-  if (!routes.RouteStar.empty()) InsertArrival();
+  if (!setup.RouteSid.empty()) InsertDeparture();
+  if (!setup.RouteAirways.empty()) InsertEnRoute();
+  if (!setup.RouteStar.empty()) InsertArrival();
 }
 
 bool Load(const CompanyRoute& route) {

@@ -8,6 +8,7 @@
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/routes/airways.h"
 #include "mcdu/routes/procedure_files.h"
+#include "mcdu/setup/state.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/routes.h"
 
@@ -60,13 +61,13 @@ class RouteCheck {
   RouteCheck(const Text<4>& origin, const Text<4>& destination) : origin_(origin), destination_(destination) {}
 
   bool Run(std::string_view route) {
-    routes.RouteSid = routes.RouteSidFixes = routes.RouteAirways = routes.RouteStar = routes.RouteStarFixes = "";
+    setup.RouteSid = setup.RouteSidFixes = setup.RouteAirways = setup.RouteStar = setup.RouteStarFixes = "";
     const std::string text = SingleSpaces(DotsToSpaces(route));
     Split(text);
     for (int i = 1; i <= tokens_.Last(); ++i) {
       Classify(i);
       // A departure that the files do not have still gives its name to the plan.
-      if (part_ == Part::departure && routes.RouteSid.empty()) routes.RouteSid = " " + tokens_[i] + " ";
+      if (part_ == Part::departure && setup.RouteSid.empty()) setup.RouteSid = " " + tokens_[i] + " ";
     }
     Log(text);
     return whole_;
@@ -104,7 +105,7 @@ class RouteCheck {
     if (part_ == Part::departure) return TakeDeparture(token, tokens_[i + 1]);
     FindAirway(token, tokens_[i - 1], tokens_[i + 1]);
     if (!routes.AwySegment.Empty()) {
-      routes.RouteAirways += token + " ";
+      setup.RouteAirways += token + " ";
       return;
     }
     if (token.size() <= kLongestAirway) errors_ += kNoAirway + token;  // it may still be a procedure
@@ -115,8 +116,8 @@ class RouteCheck {
 
   void TakePoint(const std::string& token, const std::string& before) {
     if (part_ == Part::departure) part_ = Part::enRoute;
-    if (part_ == Part::enRoute && !HoldsWord(routes.RouteAirways, token)) {
-      routes.RouteAirways += token + " ";
+    if (part_ == Part::enRoute && !HoldsWord(setup.RouteAirways, token)) {
+      setup.RouteAirways += token + " ";
     } else if (token != before) {
       Drop(kNotUsed, token);
     }
@@ -131,9 +132,9 @@ class RouteCheck {
     }
     // One that ends on the fixes taken so far is the same departure from another runway.
     const auto fits = [](const ProcEntry& sid, std::string_view fix) {
-      return LeadsOver(sid, fix) && !HoldsWord(routes.RouteSidFixes, CheckLast(sid.legs));
+      return LeadsOver(sid, fix) && !HoldsWord(setup.RouteSidFixes, CheckLast(sid.legs));
     };
-    Choose(candidates, token, next, fits, {routes.RouteSid, routes.RouteSidFixes});
+    Choose(candidates, token, next, fits, {setup.RouteSid, setup.RouteSidFixes});
   }
 
   void TakeArrival(const std::string& token, const std::string& before, bool pointsFollow) {
@@ -147,7 +148,7 @@ class RouteCheck {
     Procedures candidates = NamedLike(all, token);
     if (candidates.empty()) candidates = OverNeighbour(all);
     if (!candidates.empty()) part_ = Part::approach;
-    Choose(candidates, token, before, BeginsAt, {routes.RouteStar, routes.RouteStarFixes});
+    Choose(candidates, token, before, BeginsAt, {setup.RouteStar, setup.RouteStarFixes});
   }
 
   static Procedures Read(const std::string& family, const Text<4>& airport) {
@@ -199,9 +200,9 @@ class RouteCheck {
   void Log(const std::string& text) const {
     RouteLog("rte:  " + text);
     RouteLog("");
-    RouteLog("sid:  " + routes.RouteSid);
-    RouteLog("awy:  " + routes.RouteAirways);
-    RouteLog("star: " + routes.RouteStar);
+    RouteLog("sid:  " + setup.RouteSid);
+    RouteLog("awy:  " + setup.RouteAirways);
+    RouteLog("star: " + setup.RouteStar);
     RouteLog("");
     if (!errors_.empty()) RouteLog("err:  " + errors_);
     RouteLog("");

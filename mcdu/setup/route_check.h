@@ -6,7 +6,7 @@
 
 #include "mcdu/state/fixed_text.h"
 
-// Leaves the parts in routes.RouteSid, RouteSidFixes, RouteAirways, RouteStar and RouteStarFixes, and appends them to
+// Leaves the parts in setup.RouteSid, RouteSidFixes, RouteAirways, RouteStar and RouteStarFixes, and appends them to
 // "routecomment.log". An approach is recognised and left to the pilot. The log's line "err:" names every other word
 // that is not used, but for the airports' codes, "SID" and "STAR". Changes no plan, and no events run.
 // false: the parts lack something that a word has asked for. "DCT" and an approach ask for nothing.

@@ -246,7 +246,6 @@ bool RenameRoute(const std::string& shown) {
   }
   SetData.SidName = SetData.SidTrans = SetData.StarName = SetData.StarTrans = "";
   SetData.CoRouteName = TakeEntry();
-  routes.RouteSavable = true;
   return true;
 }
 

@@ -5,29 +5,26 @@
 #include <cstdint>
 
 struct AircraftState {
-  bool LinkActive = false;           // simulator link in use
-  double AcLat = 0, AcLon = 0;       // deg
-  double AcAlt = 0, AcRadarAlt = 0;  // ft
-  double AcIAS = 0, AcTAS = 0;       // kt
-  double AcMach = 0;
-  double AcVS = 0;                                 // ft/min
-  double AcMagHdg = 0;                             // deg magnetic
-  double AcMagVar = 0;                             // deg, west positive
-  double AcPitch = 0, AcBank = 0, AcThrottle = 0;  // outputs 5, 6 and 12 of fsReadData; nothing reads them
-  double AcGroundSpeed = 0;                        // kt
-  double OutsideAirTemp = 0;                       // deg C; total air temperature
-  bool OnGround = false;                           // bit 64 of ApModeBits1
-  double SimModeBits = 0;                          // 1 slew, +2 paused, +8 flight freeze
-  int16_t SimKind2 = 0;                            // simulator kind, bit 2 only
-  int32_t SimVersion = 0;                          // word 0x3308; 0 not read, -1 none
-  bool StandAloneMode = false;                     // simulator side is stand-alone
-  double InstStation = 0;                          // instructor station present
-  std::array<double, 13> EngineValues{};           // outputs of fsEngines
-  int32_t EngineCode = 0;                          // engines + 10 x type; modulo 10 = engines
-  std::array<double, 4> WeightValues{};            // lb; 1 gross weight, 2 zero-fuel weight of the simulator
-  int32_t FuelOnBoard = 0;                         // lb; sum of the tanks. A global, no field of CduData
-  double FlapsPosRaw = 0;                          // 0-16383; flap position of the last poll
-  int32_t FlapsPos = 0;                            // the same once it stood still for 1.5 s
+  bool LinkActive = false;                // simulator link in use
+  double AcLat = 0, AcLon = 0;            // deg
+  double AcAlt = 0, AcRadarAlt = 0;       // ft
+  double AcIAS = 0, AcTAS = 0;            // kt
+  double AcVS = 0;                        // ft/min
+  double AcMagHdg = 0;                    // deg magnetic
+  double AcMagVar = 0;                    // deg, west positive
+  double AcGroundSpeed = 0;               // kt
+  double OutsideAirTemp = 0;              // deg C; total air temperature
+  bool OnGround = false;                  // bit 64 of ApModeBits1
+  double SimModeBits = 0;                 // 1 slew, +2 paused, +8 flight freeze
+  int16_t SimKind2 = 0;                   // simulator kind, bit 2 only
+  int32_t SimVersion = 0;                 // word 0x3308; 0 not read, -1 none
+  bool StandAloneMode = false;            // simulator side is stand-alone
+  double InstStation = 0;                 // instructor station present
+  std::array<double, 13> EngineValues{};  // outputs of fsEngines
+  int32_t EngineCode = 0;                 // engines + 10 x type; modulo 10 = engines
+  std::array<double, 4> WeightValues{};   // lb; 1 gross weight, 2 zero-fuel weight of the simulator
+  int32_t FuelOnBoard = 0;                // lb; sum of the tanks
+  double FlapsPosRaw = 0;                 // 0-16383; flap position of the last poll
   std::array<double, 12> ControlsValues{},
       ControlsInValues{};                // outputs of fsControls and fsControlsIn; the second's first = flap command
   std::array<double, 4> ExtrasValues{};  // outputs of fsExtras

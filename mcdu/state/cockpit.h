@@ -6,10 +6,7 @@
 struct CockpitState {
   bool SlowPoll = false;  // this unit serves a remote copy
   bool Fsc1Connected = false, Fsc2Connected = false;
-  int16_t FscActiveUnit = 0;  // unit of the last key
-  bool EhidConnected = false;
   bool ElanRests = false;  // for this run, as a network unit is polled; see common/elan_port.h
-  bool ElanOn = false;     // serial port open
   bool ElanReady = false;  // handshake done
   bool SfsOpened = false;  // display unit opened
 };

@@ -28,13 +28,11 @@ struct FlightState {
   bool ClbLimPassed = false, DesLimPassed = false, DecelPassed = false;  // the aircraft has passed these points
   bool LnavOn = false;                                                   // the LNAV label is green
   bool IrsAligned = false;                                               // IRS alignment done
-  float AlignStartTime = 0;                                              // s; 0 = not begun
 
   // Approach and go-around
   bool ApprPhaseActivated = false;  // approach phase activated
   List<LegRec> ApprPlanLegs;        // plan as it stood then
   List<LegRec> ApprMissedLegs;      // missed approach as it stood then
   bool GoAroundMode = false;        // go-around in progress
-  bool GoAroundToga = false;        // the lever position that began it still stands
 };
 extern FlightState flight;

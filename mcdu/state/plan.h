@@ -29,16 +29,11 @@ struct PlanState {
   bool SecondaryShown = false;  // its stores are swapped in now
 
   // What ERASE brings back
-  List<LegRec> SavedLegs;                             // FlightLegs before the modification
-  List<LegRec> SavedMissedLegs;                       // MissedLegs before it
-  SetDataRec SavedSetData;                            // SetData before it
-  List<RouteExtraRec> SavedRouteExtra;                // RouteExtra before it
-  LegRec SavedFromLeg;                                // flight.FromLeg before it
-  List<LegRec> SavedAltnLegs;                         // AltnLegs before it
-  HoldRec SavedHold;                                  // flight.HoldData before it
-  double SavedArrIlsFreq = 0, SavedArrIlsCourse = 0;  // the arrival ILS of radios before it
-  bool Diverted = false;                              // it gives the plan a new destination
-  bool PlanKept = false;  // these copies belong to the modification that waits for EXEC; written by exec
+  List<LegRec> SavedLegs;               // FlightLegs before the modification
+  SetDataRec SavedSetData;              // SetData before it
+  List<RouteExtraRec> SavedRouteExtra;  // RouteExtra before it
+  bool Diverted = false;                // it gives the plan a new destination
+  bool PlanKept = false;                // these copies belong to the modification that waits for EXEC; written by exec
 
   // Looking a waypoint up
   List<NavaidRec> FoundNavs;                  // candidates of the last lookup, from 1

@@ -7,31 +7,20 @@
 #include "mcdu/state/records.h"
 
 struct PredictionsState {
-  bool PredictionsDue = false;              // run CalcPredictions at the next background tick
-  int16_t RecalcRequest = 0;                // request code; not 0 = predictions wanted
-  float LastPredictionsTime = 0;            // s; last periodic prediction or key
-  List<LegRec> PredLegs;                    // copy of the plan that the run flies
-  List<LegRec> PseudoLegs;                  // pseudo-waypoints of the run, from 1
-  List<LegRec> PublishedPseudoLegs;         // those of the last run; 0 = work record of guidance and LEGS
-  List<int32_t> LegFuel;                    // lb; fuel on board at each leg; last = destination
+  bool PredictionsDue = false;       // run CalcPredictions at the next background tick
+  int16_t RecalcRequest = 0;         // request code; not 0 = predictions wanted
+  float LastPredictionsTime = 0;     // s; last periodic prediction or key
+  List<LegRec> PublishedPseudoLegs;  // pseudo-waypoints of the last run, from 1; 0 = work record of guidance and LEGS
+  List<int32_t> LegFuel;             // lb; fuel on board at each leg; last = destination
   List<LegRec> PathLegs = List<LegRec>(5);  // 1 = BRG/DIST TO point of PROG (5 blank ones at first)
   bool FlightOver = false;                  // landed at the destination, plan unchanged since; set by the guidance
   bool CalcIng = false;                     // a run works on the plan and lets events run; the other cycles rest
-  bool PredBusy = false;                    // a run is under way
   bool PredPublishing = false;              // its results are being handed back
   int16_t RerunCount = 0;                   // reasons for another run
   bool RouteJustLoaded = false;             // a route file was read or written; results are not handed back
   int16_t PlanCounter = 0;                  // 1-10; published + 2
-  double PredTimeBase = 0;                  // s; time of day that LegRec.Eta counts from
   double PrevRunDist = 0;                   // NM; 0 after a new origin or destination
-  double PlanRemain = 0, RunDist = 0;       // NM
-  double PredMaxAlt = 0;                    // ft; highest altitude of the last run
   double PubTodLat = -1, PubTodLon = 0;     // deg; top of descent; latitude -1 = none
-  double PubTodDist = 0, PubTocDist = 0;    // NM along the path
-  double AcDistDone = 0;                    // NM along the path at the aircraft
-  double AcPathLat = 0, AcPathLon = 0;      // deg; path point nearest the aircraft
-  double DesLevelDist = 0;                  // NM; last level part of the descent
-  float IsaTemp = 0;                        // deg C at the altitude of the last AirData call, without deviation
   double TripFuel = 0;                      // lb; 0 = to be worked out
 
   void CountPlanChange() { PlanCounter = PlanCounter < 10 ? static_cast<int16_t>(PlanCounter + 1) : int16_t{1}; }

@@ -12,21 +12,19 @@ struct RadiosState {
   double Adf2FreqTenths = 0;                                 // 0.1 kHz
   std::string Adf2Ident;                                     // NDB found there
   int32_t Nav1Course = 0, Nav2Course = 0;                    // deg
-  std::string Vor1AutoIdent;  // VOR chosen by the automatic tuning. Vor1TunedIdent means two things: not used
-  double Vor1FreqBcd = 0;     // VOR 1 frequency as tuned, BCD; default 0x1240
-  std::string TunedIdent1, TunedIdent2, TunedIdent3;  // idents received by NAV 1 (ILS), NAV 2, ADF
-  std::string Vor1FreqText, Nav1FreqText, Nav2FreqText, Adf1FreqText, Com1Text, XpdrText;  // texts of RADIO NAV
-  double ArrIlsFreq = 0;                          // MHz; ILS of the arrival runway; 0 = none
-  double ArrIlsCourse = 0;                        // deg magnetic
-  bool ArrIlsTuned = false;                       // it has been tuned
-  double SecArrIlsFreq = 0, SecArrIlsCourse = 0;  // the same for the secondary plan
-  std::string Vor1Entry;                          // ident that the pilot tuned; "-" = none
-  std::string Vor2Entry;                          // same
-  std::string IlsEntry;                           // same
-  std::string Adf1Entry;                          // same
-  std::string Adf2Entry;                          // same
-  double Vor1Course = 0;                          // deg; as entered
-  float FreqKeyTime = 0;                          // s; last key on RADIO NAV
-  List<std::string> DeselectedNavaids;            // idents, from 1
+  std::string Vor1AutoIdent;                                 // VOR chosen by the automatic tuning
+  double Vor1FreqBcd = 0;                                    // VOR 1 frequency as tuned, BCD; default 0x1240
+  double ArrIlsFreq = 0;                                     // MHz; ILS of the arrival runway; 0 = none
+  double ArrIlsCourse = 0;                                   // deg magnetic
+  bool ArrIlsTuned = false;                                  // it has been tuned
+  double SecArrIlsFreq = 0, SecArrIlsCourse = 0;             // the same for the secondary plan
+  std::string Vor1Entry;                                     // ident that the pilot tuned; "-" = none
+  std::string Vor2Entry;                                     // same
+  std::string IlsEntry;                                      // same
+  std::string Adf1Entry;                                     // same
+  std::string Adf2Entry;                                     // same
+  double Vor1Course = 0;                                     // deg; as entered
+  float FreqKeyTime = 0;                                     // s; last key on RADIO NAV
+  List<std::string> DeselectedNavaids;                       // idents, from 1
 };
 extern RadiosState radios;

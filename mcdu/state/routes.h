@@ -23,12 +23,10 @@ struct RoutesState {
   std::string AutoRouteStatus;                     // progress of AutoRoute; empty = idle
   bool CoRouteLoading = false;  // legs of a company route are being inserted; AddWpt reads it. Not RouteLoading, which
                                 // AddWpt itself sets and clears
-  std::string RouteSid, RouteSidFixes, RouteAirways, RouteStar, RouteStarFixes;  // results of CheckRoute
-  std::string PresetName;                                                        // preset to save or load
-  bool PresetsDirty = true;                                                      // "presets.bin" must be rewritten
-  std::string AirwayFromFix, AirwayToFix;                                        // ends of the airway last looked up
-  List<std::string> CoRouteList;                                                 // company routes, from 1
-  bool RouteSavable = false;                                                     // SAVE of the company route is armed
-  List<std::string> PresetList;                                                  // presets, from 1
+  std::string PresetName;       // preset to save or load
+  bool PresetsDirty = true;     // "presets.bin" must be rewritten
+  std::string AirwayFromFix, AirwayToFix;  // ends of the airway last looked up
+  List<std::string> CoRouteList;           // company routes, from 1
+  List<std::string> PresetList;            // presets, from 1
 };
 extern RoutesState routes;

@@ -4,7 +4,6 @@
 
 #include <array>
 #include <cstdint>
-#include <set>
 #include <string>
 
 #include "mcdu/state/list.h"
@@ -16,7 +15,6 @@ constexpr int16_t kKeyMinus = 27, kKeyPlus = 28, kKeyOvfy = 29, kKeyClr = 30, kK
 
 struct ScreenState {
   std::string PageText;                  // markup of the page being built
-  std::string PrevPage;                  // the one before
   std::string ScrollMarks;               // "^", "$", "^$" on SID and STAR
   std::string ShownPageText;             // markup on display
   float LastDisplayTime = 0;             // s; last draw; 0 = refresh at once
@@ -36,7 +34,6 @@ struct ScreenState {
   std::string MessageText;     // standing message, put back into an empty scratchpad
   int16_t LastScratchKey = 0;  // last scratchpad key
   List<MsgRec> MsgQueue;       // numbered messages, from 1
-  std::set<int16_t> MsgList;   // posted numbers
   bool MsgShown = false;       // the scratchpad shows one of them
   float MsgCheckTime = 0;      // s; last message cycle; 0 = due now
 

@@ -10,7 +10,6 @@ struct SessionState {
   bool StartupDone = false;          // self-test and database load have ended
   bool LoadComplete = false;         // Form_Load has ended
   float LoadTime = 0;                // s; when start-up began
-  bool SettingsReset = false;        // stored "mcdu.set" was rejected
   bool Exiting = false;              // shut-down has begun; timers and polls stop
   bool HaltCycles = false;           // set with Exiting
   bool SplashLoaded = false;         // splash was shown; selects the "/INIT" macro

@@ -53,7 +53,7 @@ void AnsiLine(const std::string& text, int column, int row, int attribute, int s
 
 void EhidDisplay() {
   const std::string text = std::exchange(AnsiBuffer, "");
-  if (!cockpit.EhidConnected) return;
+  if (!ehid.EhidConnected) return;
   if (ehid.EhidDisplayId == 0) return WriteLog("EHID Display Undefined");
   SendText(text);
 }
@@ -71,7 +71,7 @@ void EhidText(const std::string& scratchpad) {
 
 void EhidFollowScratchpad(const std::string& caption) {
   static std::string LastEhidScratch;
-  if (!cockpit.EhidConnected || caption == LastEhidScratch) return;
+  if (!ehid.EhidConnected || caption == LastEhidScratch) return;
   WriteLog("scr: " + caption);
   if (!settings.EhidOn || ehid.EhidDisplayId == 0) return;
   LastEhidScratch = caption;
@@ -80,7 +80,7 @@ void EhidFollowScratchpad(const std::string& caption) {
 
 void EhidSwitchPower(bool dark) {
   constexpr int kShort = 100, kLong = 500;  // ms
-  if (!cockpit.EhidConnected) return;
+  if (!ehid.EhidConnected) return;
   if (ehid.EhidVersionBase != 0) ehid.EhidPowerId = ehid.EhidVersionBase + device::kPower;
   const int32_t value = dark ? device::kOff : device::kOn;
   EhidSet(ehid.EhidPowerId, value);
@@ -95,7 +95,7 @@ bool EhidScreenOwed() {
 }
 
 void EhidScreen() {
-  if (!cockpit.EhidConnected) return;
+  if (!ehid.EhidConnected) return;
   if (ehid.EhidDisplayId != 0) ehid.EhidScreenSent = true;
   AnsiLine("|[2J", 0, 0, 0, 0);
   for (const FrameRun& run : FrameRuns(FrameFor::ehid))

@@ -80,7 +80,7 @@ void TakeVersion(const std::string& payload) {
   using namespace device;
   const int major = payload[0], minor = payload[1], build = BytesBEToInt(payload.substr(2));
   WriteLog("EHID Version" + SignedText(major) + SignedText(minor) + SignedText(build));
-  cockpit.EhidConnected = true;
+  ehid.EhidConnected = true;
   for (const int32_t offset : {kBacklight, k06001, kDisplay, k82501, kDisplay, kFailLight, k82503, kLights, kPower})
     EhidSend(EhidRequest::device, LongToBytesBE(kOurUnit + offset));
   EhidSend(EhidRequest::firstOfUnit, LongToBytesBE(kOurUnit));
@@ -95,7 +95,7 @@ void TakeVersion(const std::string& payload) {
 void TakeAircraft(std::string name) {
   if (!name.empty()) name.pop_back();  // the last byte is not part of it
   WriteLog("EHID Aircraft" + FromPlainText(PlainText(name)));
-  cockpit.EhidConnected = true;
+  ehid.EhidConnected = true;
 }
 
 void TakeKey(int32_t code) {
@@ -156,7 +156,7 @@ void EhidConnect() {
   const std::string reply = asked ? AwaitFirstReply() : "";
   if (reply.empty()) return platform::net::Close(ehid.Socket);
   EhidReceive(reply);
-  cockpit.EhidConnected = true;
+  ehid.EhidConnected = true;
   WriteLog("Connected to EHID");
   ehid.EhidScreenSent = false;
 }
@@ -179,7 +179,7 @@ void ServeLights() {
 void EhidPoll() {
   if (session.Exiting) return;
   RestElanLink();
-  if (!cockpit.EhidConnected) {
+  if (!ehid.EhidConnected) {
     if (EhidAttempts == kMostAttempts) return;
     ++EhidAttempts;
     return EhidConnect();
@@ -193,7 +193,7 @@ void EhidPoll() {
 }
 
 void EhidClose() {
-  if (!cockpit.EhidConnected) return;
+  if (!ehid.EhidConnected) return;
   WriteLog("Closing EHID");
   Display("[cls][tit] [end]");
   ShowScreen();

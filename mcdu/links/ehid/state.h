@@ -6,6 +6,7 @@
 
 struct EhidState {
   int Socket = 0;
+  bool EhidConnected = false;
   int32_t EhidDisplayId = 0, EhidLightsId = 0, EhidPowerId = 0;  // 0 until the unit has named them
   int32_t EhidUnitBase = 0;                                      // of the unit's devices
   int32_t EhidVersionBase = 0;                                   // the same, but only after a version record

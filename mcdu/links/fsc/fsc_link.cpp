@@ -13,6 +13,7 @@
 #include "mcdu/links/fsc/state.h"
 #include "mcdu/links/network_keys.h"
 #include "mcdu/links/serial/elan_link.h"
+#include "mcdu/links/state.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/session.h"
@@ -65,7 +66,7 @@ void Echo(const FscUnit& unit) {
 }
 
 void OnItsSide(const FscUnit& unit, const std::function<void()>& work) {
-  if (cockpit.Fsc2Connected) cockpit.FscActiveUnit = static_cast<int16_t>(unit.Number);
+  if (cockpit.Fsc2Connected) links.FscActiveUnit = static_cast<int16_t>(unit.Number);
   if (unit.Number == 1) return work();
   ForSecondSide(work);
 }

@@ -10,6 +10,7 @@
 #include "mcdu/links/serial/ARCComm.h"
 #include "mcdu/links/serial/elan_frames.h"
 #include "mcdu/links/serial/elan_keys.h"
+#include "mcdu/links/state.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/settings.h"
 #include "platform/loop.h"
@@ -26,7 +27,7 @@ enum class Handshake { nothingSent, firstAnswer, secondAnswer, thirdAnswer, done
 ARCComm ARCComm1;
 Handshake ElanHandshake = Handshake::nothingSent;
 float ElanRetryTime = 0;   // s; when the port last failed to open
-std::string ElanReceived;  // not yet decoded
+std::string ElanReceived;  // waits to be decoded
 bool ended = false;
 
 bool InUse() {
@@ -48,7 +49,7 @@ bool OpenPort() {
   ARCComm1.ComPort = "COM" + NumText(settings.ElanPort) + ":";
   ARCComm1.ComSettings = Fast() ? "115200,N,8,1" : "57600,N,8,1";
   const bool open = ARCComm1.InitCom();
-  if (open) cockpit.ElanOn = true;
+  if (open) links.ElanOn = true;
   if (!open) ElanRetryTime = Now();
   platform::RunPending();
   return open;
@@ -103,7 +104,7 @@ void TakeFastKey() {
 void ElanProc() {
   constexpr size_t kMostWaiting = 4096;  // bytes; no pilot is so far ahead, only a noisy line
   if (!InUse()) return;
-  if (!cockpit.ElanOn) {
+  if (!links.ElanOn) {
     OpenPort();
     return;
   }
@@ -125,7 +126,7 @@ void ElanShowFailure(bool lit) {
 }
 
 void ElanShowPage(bool cleared) {
-  if (cockpit.ElanOn && !Fast() && labels.MainFields) ElanSend(ElanPageFrame(cleared && cockpit.ElanReady));
+  if (links.ElanOn && !Fast() && labels.MainFields) ElanSend(ElanPageFrame(cleared && cockpit.ElanReady));
 }
 
 void ElanShowScratchpad(const std::string& caption) {

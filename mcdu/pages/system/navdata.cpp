@@ -19,7 +19,7 @@ namespace {
 
 // Not at every refresh, or nothing could be typed.
 void EmptyScratchpadOnArrival() {
-  if (screen.PrevPage != side.CurrentPage) side.ScratchText.clear();
+  if (pages.PrevPage != side.CurrentPage) side.ScratchText.clear();
 }
 
 template <size_t N>

@@ -1,0 +1,3 @@
+#include "mcdu/lifecycle/state.h"
+
+LifecycleState lifecycle;

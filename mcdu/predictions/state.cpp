@@ -1,0 +1,3 @@
+#include "mcdu/predictions/state.h"
+
+RunsState runs;

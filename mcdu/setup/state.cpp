@@ -1,0 +1,3 @@
+#include "mcdu/setup/state.h"
+
+SetupState setup;
