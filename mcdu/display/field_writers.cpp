@@ -67,13 +67,19 @@ void WriteSmall(Drawing& drawing, Group group, const Segment& segment) {
   Write(drawing, group, segment, cut ? segment.text.substr(0, kLegsRightLength) : segment.text);
 }
 
+double WidthIn(const ScreenField& field, std::string_view text) {
+  return platform::TextWidth(text, field->Face(), field->Size(), field->Bold());
+}
+
+// Where the text of a right-aligned label begins.
+double TextLeft(const ScreenField& right) {
+  return right->Left() + right->Width() - WidthIn(right, right->Text());
+}
+
 // Room between an inner text that starts at the column's home and the right text of its line.
-double RoomBeside(const ScreenFields& window, int line, const std::string& text) {
-  auto width = [](const std::string& shown, const ScreenField& field) {
-    return platform::TextWidth(shown, field->Face(), field->Size(), field->Bold());
-  };
-  const ScreenField &inner = window.ti[line], &right = window.tr[line];
-  return right->Left() + right->Width() - inner->Left() - width(text, inner) - width(right->Text(), right);
+double RoomBeside(const ScreenFields& window, int line, std::string_view text) {
+  const ScreenField& inner = window.ti[line];
+  return TextLeft(window.tr[line]) - inner->Left() - WidthIn(inner, text);
 }
 
 void WriteInner(Drawing& drawing, const Segment& segment) {
@@ -236,4 +242,22 @@ void WriteSegment(Drawing& drawing, const Segment& segment) {
   if (selector == "[de") ResetLine(drawing, segment);
   if (selector == "[cl") Clear(drawing);
   if (selector == "[cr") Recolour(drawing);
+}
+
+void PlaceByNeighbours(ScreenFields& window) {
+  // The computed speeds belong under VSPDS and VREF, with which the first right heading begins.
+  const bool speeds = side.CurrentPage == "TAKEOFF" || side.CurrentPage == "APPR";
+  for (int line = 1; line <= kLastLine; ++line) {
+    window.mr[line]->Left(speeds ? TextLeft(window.sr[1]) : window.mr[line].HomeLeft);
+
+    // A long centre text keeps a blank away from the right one.
+    const ScreenField& centre = window.tc[line];
+    const double room = TextLeft(window.tr[line]) - WidthIn(centre, std::string(TrimEnd(centre->Text())) + " ");
+    centre->Left(window.tr[line]->Text().empty() ? centre.HomeLeft : std::min(centre.HomeLeft, room));
+
+    // "112.0/" is the first half of the right text.
+    const ScreenField& inner = window.ti[line];
+    const bool half = inner->Text().ends_with('/') && !window.tr[line]->Text().empty();
+    if (half && inner->Left() == inner.HomeLeft) inner->Left(inner->Left() + RoomBeside(window, line, inner->Text()));
+  }
 }

@@ -70,6 +70,8 @@ bool Draw(const std::string& markup) {
   Drawing drawing{*labels.MainFields, Mirror()};
   for (const Segment& segment : ReadSegments(markup)) WriteSegment(drawing, segment);
   if (drawing.ClearRequested) EmptyUnwritten(drawing.main, drawing.mirror);
+  PlaceByNeighbours(drawing.main);
+  if (drawing.mirror) PlaceByNeighbours(*drawing.mirror);
   return drawing.ClearRequested;
 }
 

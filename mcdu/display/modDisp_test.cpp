@@ -131,8 +131,20 @@ TEST_F(DisplayTest, AnInnerTextStandsAtItsColumnOrEndsAtTheRightText) {
     return platform::TextWidth(field->Text(), field->Face(), field->Size(), false);
   };
   EXPECT_NEAR(inner->Left() + width(inner), right->Left() + right->Width() - width(right), 1);
-  Display("[ti2]280/");
+  Display("[ti2]280");
   EXPECT_EQ(inner->Left(), inner.HomeLeft);
+  Display("[ti2]112.0/[tr2]|sm28.0");
+  EXPECT_NEAR(inner->Left() + width(inner), right->Left() + right->Width() - width(right), 1) << "two halves";
+}
+
+TEST_F(DisplayTest, AComputedSpeedStandsUnderItsHeadingOnThatPageOnly) {
+  const ScreenField& speed = fields.mr[1];
+  side.CurrentPage = "APPR";
+  Display("[clr][mr1]132[ti1]4[sr1]VREF_3_");
+  EXPECT_GT(speed->Left(), fields.ti[1]->Left());
+  side.CurrentPage = "PERF";
+  Display("[clr][mr1]F=136[tc1]F=[sr1]RWY");
+  EXPECT_EQ(speed->Left(), fields.tc[1]->Left());
 }
 
 TEST_F(DisplayTest, OnLegsTheSmallRightTextIsCut) {

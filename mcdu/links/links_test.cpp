@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "mcdu/common/fields.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/links/screen_model.h"
@@ -87,6 +88,30 @@ TEST_F(ScreenTest, HeadingsOfALineStandApart) {
   Show("PERFFCT", "[clr][sl1]_3_PERF CODE[sr1]OPTION CODE_3_[sl2]_3_DRAG[sr2]CLB_3_");
   EXPECT_EQ(Small(2), "PERF CODE OPTION CODE");
   EXPECT_EQ(Small(4), "   DRAG           CLB");
+  for (const auto& [markup, shown] : std::initializer_list<std::pair<std::string, std::string>>{
+           {"[sl1]_3_WPT IDENT[sr1]NAVAID IDENT_3_", "WPT IDENT   NAVAID IDENT"},
+           {"[sl1]_3_ALTN[sc1]_3_VIA[sr1]TRIP ALT_3_", "   ALTN  VIA TRIP ALT"},
+           {"[sl1]_3_112.9 NM 180 002[sr1]28.5 NM 100 092_3_", "112.9 NM 180 28.5 NM 100"},
+           {"[sl1]ABCDEFGHIJKLMNOP[sr1]1234567890", "ABCDEFGHIJKLMN1234567890"}}) {
+    Show("ANY", "[clr]" + markup);
+    EXPECT_EQ(Small(2), shown);
+  }
+}
+
+TEST_F(ScreenTest, ATextInTheMiddleKeepsClearOfItsNeighbours) {
+  struct Case {
+    const char *page, *markup, *above, *row;
+  };
+  for (const Case& test : std::initializer_list<Case>{
+           {"ALTNIN", "[tl1]|sm DIR[tc1]ZUE[ti1]UN871[tr1]BODEN", "", " DIR   ZUE   UN871 BODEN"},
+           {"AOCF2", "[tc1]|smPOSITION RPT[tr1]SEND*", "", "      POSITION RPT SEND*"},
+           {"AOCF2", "[tl1]<RETRY[tc1]POSITION RPT[tr1]SEND*", "", "<RETRY POSITION RPTSEND*"},
+           {"INITB", "[ti1]112.0/[tr1]28.0", "", "              112.0/28.0"},
+           {"NAVSUMM", "[tl1]HOME[tc1]S45 30.0 W008 30.0[tr1]DEL >", "DEL >", "HOME  S45 30.0 W008 30.0"}}) {
+    Show(test.page, std::string("[clr]") + test.markup);
+    EXPECT_EQ(Trim(Small(2)), test.above);
+    EXPECT_EQ(Row(3), test.row);
+  }
 }
 
 TEST_F(ScreenTest, PagesWithTheirOwnTitleLine) {

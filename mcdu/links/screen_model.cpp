@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string_view>
 
+#include "mcdu/common/fields.h"
 #include "mcdu/common/numbers.h"
 #include "mcdu/common/perf_page.h"
 #include "mcdu/labels/dimming.h"
@@ -57,11 +58,20 @@ void PutTitle(const ScreenFields& fields) {
   if (fields.UpDownText->Visible()) Put(line, fields.UpDownText, kRight, 1);
 }
 
-// Headings are set in by blanks. Where the left and the right one don't fit side by side, the blanks give way.
-std::string BesideRight(std::string_view left, std::string_view right) {
-  std::string text(TrimEnd(left));
-  while (text.starts_with(' ') && text.size() + right.size() + 1 > kScreenColumns) text.erase(0, 1);
-  return text;
+// Headings are set in by blanks. Where the left and the right one don't fit side by side, the blanks give way;
+// if one would still overwrite the other, last words do, so that no figure is shown in part.
+void SetApart(std::string& left, std::string& right) {
+  left.resize(TrimEnd(left).size());
+  const auto crowded = [&] { return !left.empty() && left.size() + right.size() + 1 > kScreenColumns; };
+  while (crowded() && left.starts_with(' ')) left.erase(0, 1);
+  if (crowded()) right.resize(TrimEnd(right).size());
+  if (left.size() + right.size() <= kScreenColumns) return;
+  while (crowded()) {
+    std::string& longer = left.size() > right.size() ? left : right;
+    const size_t lastBlank = longer.rfind(' ');
+    if (lastBlank == longer.npos) return;
+    longer.resize(TrimEnd(std::string_view(longer).substr(0, lastBlank)).size());
+  }
 }
 
 // "G R O S S   W T" as "GROSS WT".
@@ -74,6 +84,19 @@ std::string ClosedUp(std::string_view spaced) {
   return text;
 }
 
+// The column for a text in the middle of a row. One that would run into the right text, or off the screen, moves to the
+// left as far as the texts placed before it leave room. One that ends in a slash is meant to touch.
+int ClearOfRight(int column, std::string_view text, std::string_view right, int row) {
+  text = TrimEnd(text);
+  if (text.empty() || text.ends_with('/')) return column;
+  const auto length = [](std::string_view part) { return static_cast<int>(part.size()); };
+  const int blanks = length(text) - length(Trim(text));
+  const int rightWidth = Trim(right).empty() ? 0 : length(right.substr(right.find_first_not_of(' '))) + 1;
+  const int taken = std::max(length(TrimEnd(links.LargeLine[row])), length(TrimEnd(links.SmallLine[row])));
+  const int first = (taken == 0 ? 1 : taken + 2) - blanks, last = kScreenColumns + 1 - rightWidth - length(text);
+  return std::min(column, std::max({first, last, 1}));
+}
+
 void PutSmallTexts(const ScreenFields& fields, int number) {
   const int row = 2 * number;
   std::string& line = links.SmallLine[row];
@@ -84,9 +107,10 @@ void PutSmallTexts(const ScreenFields& fields, int number) {
   // The spaced-out headings of APPROACH REF would overwrite each other.
   if (side.CurrentPage == "APPR" && number == 1) left = ClosedUp(left), inner = ClosedUp(inner);
   if (side.CurrentPage == "APPR" && (number == 1 || number == 4)) right = ClosedUp(right);
-  put(fields.sl[number], BesideRight(left, right), 1);
-  put(fields.si[number], inner, InnerColumn());
-  Put(line, fields.sc[number], CentreColumn(), row);
+  SetApart(left, right);
+  put(fields.sl[number], left, 1);
+  put(fields.si[number], inner, ClearOfRight(InnerColumn(), inner, right, row));
+  Put(line, fields.sc[number], ClearOfRight(CentreColumn(), fields.sc[number]->Text(), right, row), row);
   put(fields.sr[number], right, kRight);
 }
 
@@ -97,10 +121,17 @@ void PutLargeTexts(const ScreenFields& fields, int number) {
     const bool large = field->Size() == fields.LScratch->Size();
     Put(large ? links.LargeLine[row] : links.SmallLine[row], field, align, row);
   };
+  // A stored waypoint and its position fill the line: DEL stands above it.
+  const bool rightAbove = side.CurrentPage == "NAVSUMM";
+  const std::string right = rightAbove ? "" : fields.tr[number]->Text();
+  auto putBetween = [&](const ScreenField& field, int column) {
+    put(field, ClearOfRight(column, field->Text(), right, row));
+  };
   put(fields.tl[number], 1);
   put(fields.mr[number], CentreColumn());
-  put(fields.tc[number], CentreColumn());
-  put(fields.ti[number], InnerColumn());
+  putBetween(fields.tc[number], CentreColumn());
+  putBetween(fields.ti[number], InnerColumn());
+  if (rightAbove) return Put(links.SmallLine[row - 1], fields.tr[number], kRight, row - 1);
   put(fields.tr[number], kRight);
 }
 

@@ -155,13 +155,17 @@ void SetLnav(bool on) {
 
 // ---- Scratchpad
 
+bool IsMenuPrompt(std::string_view text) {
+  return text == "SELECT DESIRED SYSTEM" || text == "WAIT FOR SYS RESPONSE";
+}
+
 // Letters stand in the scratchpad as they are typed, in place of a message or the deletion entry.
 void TypeLetter(int letter) {
   std::string& text = side.ScratchText;
   if (text == "CLR" && screen.LastScratchKey == kKeyClr) text.clear();
   static constexpr std::array<std::string_view, 6> messages{"&", "NOT A", "NOT I", "AWY/WPT", "INVALID ", "NAV ACC"};
   const bool message = std::ranges::any_of(messages, [&](std::string_view part) { return Contains(text, part); });
-  if (message || text.starts_with('*')) text.clear();  // numbered messages stand between stars
+  if (message || IsMenuPrompt(text) || text.starts_with('*')) text.clear();  // numbered messages stand between stars
   screen.MsgShown = false;
   text += static_cast<char>(letter);
 }
@@ -176,7 +180,7 @@ void EmptyScratchpad() {
 void PutMessageAside() {
   const std::string text = side.ScratchText;
   if (Contains(text, " ")) {
-    if (text != "SELECT DESIRED SYSTEM" && text != "WAIT FOR SYS RESPONSE") screen.MessageText = text;
+    if (!IsMenuPrompt(text)) screen.MessageText = text;
     EmptyScratchpad();
   }
   if (!screen.SecondSide && Contains(ShownScratchpad(), " ")) EmptyScratchpad();

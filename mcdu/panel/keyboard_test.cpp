@@ -77,6 +77,7 @@ TEST_F(KeyboardTest, MessagesGiveWayToEntries) {
                                                       {"&amENTER DESTINATION DATA", 'A', "A", ""},
                                                       {"CHECK TRIM", '1', "1", "CHECK TRIM"},
                                                       {"SELECT DESIRED SYSTEM", '1', "1", ""},
+                                                      {"SELECT DESIRED SYSTEM", 'E', "E", ""},
                                                       {"DK", 'B', "DKB", ""}}) {
     SCOPED_TRACE(test.shown);
     screen.MessageText.clear();

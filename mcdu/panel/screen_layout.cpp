@@ -38,8 +38,8 @@ class ScreenLayout {
         Put((fields.*group)[line], largeLine, 0, 1);
       for (auto group : {&ScreenFields::tc, &ScreenFields::mr}) Put((fields.*group)[line], largeLine, kCentreColumn, 1);
       Put(fields.ti[line], largeLine, kInnerColumn, 1);
-      for (auto group : {&ScreenFields::sl, &ScreenFields::sr, &ScreenFields::sep})
-        Put((fields.*group)[line], smallLine, 0, smallSize);
+      for (auto group : {&ScreenFields::sl, &ScreenFields::sr}) Put((fields.*group)[line], smallLine, 0, smallSize);
+      Put(fields.sep[line], smallLine, 0, 1);  // its dashes are large ones
       Put(fields.sc[line], smallLine, kCentreColumn, smallSize);
       Put(fields.si[line], smallLine, kInnerColumn, smallSize);
     }
