@@ -3,7 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "data/pack.h"
-#include "mcdu/common/airway_files.h"
+#include "mcdu/common/files/airway_files.h"
 #include "mcdu/flightplan/airway_point.h"
 #include "mcdu/routes/airway_graph.h"
 #include "mcdu/routes/airways.h"

@@ -3,8 +3,8 @@
 
 #include <string>
 
-#include "mcdu/common/cdu_link.h"
-#include "mcdu/guidance/data_cycle.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/guidance/cycle/data_cycle.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/stored.h"

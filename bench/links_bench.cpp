@@ -10,8 +10,8 @@
 #include "mcdu/links/sfs/modSFS.h"
 #include "platform/clock.h"
 #include "platform/test_folder.h"
-#include "tests/ehid_server.h"
-#include "tests/fsc_unit.h"
+#include "tests/cockpit/ehid_server.h"
+#include "tests/cockpit/fsc_unit.h"
 #include "tests/sample_pages.h"
 #include "tests/test_screen.h"
 

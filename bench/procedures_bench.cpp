@@ -5,7 +5,7 @@
 #include <fstream>
 #include <string>
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/routes/procedures.h"

@@ -5,7 +5,7 @@
 #include <random>
 
 #include "data/pack.h"
-#include "mcdu/common/airway_files.h"
+#include "mcdu/common/files/airway_files.h"
 #include "mcdu/setup/airway_search.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/routes.h"

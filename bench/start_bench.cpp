@@ -5,8 +5,8 @@
 #include <fstream>
 
 #include "data/pack.h"
-#include "mcdu/common/nav_files.h"
-#include "mcdu/guidance/data_cycle.h"
+#include "mcdu/common/files/nav_files.h"
+#include "mcdu/guidance/cycle/data_cycle.h"
 #include "mcdu/lifecycle/database.h"
 #include "mcdu/lifecycle/program.h"
 #include "mcdu/panel/cycles.h"

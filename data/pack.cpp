@@ -12,7 +12,7 @@
 #include <vector>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/state/records.h"
 
 namespace fs = std::filesystem;

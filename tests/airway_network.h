@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "mcdu/common/record_files.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/state/navdata.h"
 #include "platform/test_folder.h"
 #include "tests/plan_fixture.h"

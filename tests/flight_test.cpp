@@ -9,9 +9,9 @@
 #include <set>
 #include <vector>
 
-#include "mcdu/common/fields.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
@@ -24,7 +24,7 @@
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 #include "platform/clock.h"
-#include "tests/ehid_server.h"
+#include "tests/cockpit/ehid_server.h"
 #include "tests/rig.h"
 
 namespace {

@@ -7,9 +7,9 @@
 #include <set>
 #include <vector>
 
-#include "mcdu/common/fields.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/flightplan/secondary.h"
-#include "mcdu/guidance/second_side.h"
+#include "mcdu/guidance/cycle/second_side.h"
 #include "mcdu/guidance/steering.h"
 #include "mcdu/keys/table.h"
 #include "mcdu/labels/state.h"

@@ -9,7 +9,7 @@
 #include <iterator>
 
 #include "mcdu/common/unit.h"
-#include "mcdu/guidance/data_cycle.h"
+#include "mcdu/guidance/cycle/data_cycle.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/labels/state.h"
 #include "mcdu/lifecycle/program.h"

@@ -1,12 +1,12 @@
 // One pilot sets a flight up in every way there is, ends the program and starts it again.
 #include <filesystem>
 
-#include "mcdu/common/record_files.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"
 #include "platform/files.h"
-#include "tests/system_pages.h"
+#include "tests/system/system_pages.h"
 
 namespace {
 

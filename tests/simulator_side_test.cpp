@@ -1,5 +1,5 @@
 // What other programs ask of the unit through the simulator.
-#include "mcdu/common/offsets.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/cockpit.h"
 #include "tests/rig.h"

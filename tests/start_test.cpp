@@ -11,12 +11,12 @@
 #include <random>
 
 #include "mcdu/common/elan_port.h"
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/plan_files.h"
-#include "mcdu/common/record_files.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/files/plan_files.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/guidance/data_cycle.h"
-#include "mcdu/guidance/simulator_link.h"
+#include "mcdu/guidance/cycle/data_cycle.h"
+#include "mcdu/guidance/cycle/simulator_link.h"
 #include "mcdu/lifecycle/modSettings.h"
 #include "mcdu/lifecycle/program.h"
 #include "mcdu/lifecycle/saved_state.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <limits>
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 
 namespace {
 

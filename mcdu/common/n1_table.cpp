@@ -4,7 +4,7 @@
 #include <cmath>
 #include <vector>
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/state/fixed_text.h"
 #include "platform/text.h"
 

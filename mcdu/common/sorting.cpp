@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 
 void QuickSort(List<std::string>& keys, List<int32_t>& items, int first, int last) {
   while (first < last) {

@@ -4,7 +4,7 @@
 
 #include <filesystem>
 
-#include "mcdu/common/record_files.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/state/settings.h"
 #include "platform/clock.h"
 #include "platform/test_folder.h"

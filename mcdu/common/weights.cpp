@@ -1,6 +1,6 @@
 #include "mcdu/common/weights.h"
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/stored.h"
 

@@ -1,7 +1,7 @@
 // The second window, which repeats the screen in large plain text, and its timer.
 #pragma once
 
-#include "mcdu/guidance/flight_watch.h"
+#include "mcdu/guidance/cycle/flight_watch.h"
 #include "mcdu/labels/screen_fields.h"
 #include "platform/loop.h"
 #include "platform/window.h"

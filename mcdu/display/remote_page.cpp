@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
-#include "mcdu/common/cdu_link.h"
-#include "mcdu/common/remove_str.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/text/remove_str.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/state.h"

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/display/frmMax.h"
 #include "mcdu/labels/state.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "mcdu/common/texts.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/direct_to.h"
 #include "mcdu/flightplan/legs.h"

@@ -7,12 +7,12 @@
 #include <utility>
 #include <vector>
 
-#include "mcdu/common/fields.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
 #include "mcdu/common/messages.h"
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/texts.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/legs.h"

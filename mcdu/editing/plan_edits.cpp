@@ -1,6 +1,6 @@
 #include "mcdu/editing/plan_edits.h"
 
-#include "mcdu/common/offsets.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
 #include "mcdu/flightplan/secondary.h"

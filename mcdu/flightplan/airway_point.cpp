@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "mcdu/common/airway_files.h"
+#include "mcdu/common/files/airway_files.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/stored.h"

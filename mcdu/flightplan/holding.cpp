@@ -4,7 +4,7 @@
 #include <string>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"

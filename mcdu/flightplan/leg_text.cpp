@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 
 namespace {
 

@@ -7,9 +7,9 @@
 #include <utility>
 #include <vector>
 
-#include "mcdu/common/fields.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/navdata.h"

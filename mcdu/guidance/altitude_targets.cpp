@@ -5,8 +5,8 @@
 #include <limits>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/texts.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/state/aircraft.h"

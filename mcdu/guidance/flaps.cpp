@@ -1,6 +1,6 @@
 #include "mcdu/guidance/flaps.h"
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"

@@ -1,7 +1,7 @@
 // Whole flights: phases, altitudes and speeds along the plan.
 #include "mcdu/state/flight.h"
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/guidance/altitude_targets.h"
 #include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/speed_targets.h"

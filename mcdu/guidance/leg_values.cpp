@@ -1,7 +1,7 @@
 #include "mcdu/guidance/leg_values.h"
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/plan_upkeep.h"

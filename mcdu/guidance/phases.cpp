@@ -4,7 +4,7 @@
 #include <cmath>
 #include <string>
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/altitude_targets.h"
 #include "mcdu/guidance/state.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/texts.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/altitude_targets.h"
 #include "mcdu/state/flight.h"

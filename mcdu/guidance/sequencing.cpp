@@ -6,8 +6,8 @@
 #include <utility>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/offsets.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/guidance/holding.h"
 #include "mcdu/guidance/leg_values.h"

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <string>
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/guidance/flap_speeds.h"
 #include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/state.h"

@@ -2,8 +2,8 @@
 
 #include <string_view>
 
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/texts.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"

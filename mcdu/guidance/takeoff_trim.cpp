@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "mcdu/common/fields.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/state/fixed_text.h"
 
 double TrimWord(std::string_view flapsThs) {

@@ -1,7 +1,7 @@
 // The data cycle and the stand-in simulator together: from the runway to the runway, without a hand on anything.
 #include "mcdu/common/geometry.h"
 #include "mcdu/flightplan/legs.h"
-#include "mcdu/guidance/cycle_fixture.h"
+#include "mcdu/guidance/cycle/cycle_fixture.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/plan.h"

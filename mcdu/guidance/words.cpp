@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <array>
 
-#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/offsets.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/guidance/phases.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/state/aircraft.h"

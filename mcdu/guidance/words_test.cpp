@@ -1,6 +1,6 @@
 #include "mcdu/guidance/words.h"
 
-#include "mcdu/guidance/cycle_fixture.h"
+#include "mcdu/guidance/cycle/cycle_fixture.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/screen.h"

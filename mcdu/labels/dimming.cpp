@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "mcdu/common/elan_port.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"

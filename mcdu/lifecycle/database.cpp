@@ -2,7 +2,7 @@
 
 #include <chrono>
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/sorting.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/session.h"

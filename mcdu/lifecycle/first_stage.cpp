@@ -1,7 +1,7 @@
 // Start-up until the settings are read. The main window exists and is hidden.
 #include <string>
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/common/version.h"

@@ -1,8 +1,8 @@
 // The return to the state of a new flight.
 #include <random>
 
-#include "mcdu/common/cdu_link.h"
-#include "mcdu/common/offsets.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/secondary.h"

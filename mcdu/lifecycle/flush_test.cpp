@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "mcdu/common/record_files.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"

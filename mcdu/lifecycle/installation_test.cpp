@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "mcdu/common/record_files.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/session.h"

@@ -6,9 +6,9 @@
 #include <unordered_map>
 #include <vector>
 
-#include "mcdu/common/fields.h"
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/switches.h"
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/text/switches.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/common/version.h"

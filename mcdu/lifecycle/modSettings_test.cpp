@@ -6,7 +6,7 @@
 #include <map>
 #include <sstream>
 
-#include "mcdu/common/record_files.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"

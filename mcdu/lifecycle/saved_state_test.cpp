@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "mcdu/common/record_files.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/labels/screen_fields.h"

@@ -1,14 +1,14 @@
 // Start-up from the settings to the running cycles.
 #include <string>
 
-#include "mcdu/common/cdu_link.h"
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/plan_files.h"
-#include "mcdu/common/sim_io.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/files/plan_files.h"
+#include "mcdu/common/simulator/sim_io.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/guidance/data_cycle.h"
+#include "mcdu/guidance/cycle/data_cycle.h"
 #include "mcdu/lifecycle/frmLoad.h"
 #include "mcdu/lifecycle/program.h"
 #include "mcdu/lifecycle/state.h"

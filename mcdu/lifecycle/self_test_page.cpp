@@ -1,12 +1,12 @@
 // The self-test page, behind which the navigation database is read, and the DATA CHECK page.
 #include <string>
 
-#include "mcdu/common/cdu_link.h"
-#include "mcdu/common/nav_files.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/files/nav_files.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/display/frmMax.h"
-#include "mcdu/guidance/simulator_link.h"
+#include "mcdu/guidance/cycle/simulator_link.h"
 #include "mcdu/labels/dimming.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/segment.h"

@@ -3,14 +3,14 @@
 
 #include <string>
 
-#include "mcdu/common/cdu_link.h"
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/offsets.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/display/frmMax.h"
-#include "mcdu/guidance/data_cycle.h"
-#include "mcdu/guidance/simulator_link.h"
+#include "mcdu/guidance/cycle/data_cycle.h"
+#include "mcdu/guidance/cycle/simulator_link.h"
 #include "mcdu/lifecycle/modSettings.h"
 #include "mcdu/lifecycle/program.h"
 #include "mcdu/links/ehid/ehid_link.h"

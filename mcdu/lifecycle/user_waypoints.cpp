@@ -4,10 +4,10 @@
 #include <optional>
 #include <string>
 
-#include "mcdu/common/fields.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/state/navdata.h"
 #include "platform/files.h"

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "mcdu/common/record_files.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/state/navdata.h"
 #include "platform/test_folder.h"

@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <array>
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"
 #include "mcdu/links/gl_text.h"

@@ -4,7 +4,7 @@
 
 #include <random>
 
-#include "tests/remote_reader.h"
+#include "tests/cockpit/remote_reader.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "mcdu/common/fields.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/links/screen_model.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "mcdu/common/fields.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/perf_page.h"
 #include "mcdu/labels/dimming.h"
 #include "mcdu/labels/screen_fields.h"

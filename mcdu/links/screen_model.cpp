@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <string_view>
 
-#include "mcdu/common/fields.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/perf_page.h"
 #include "mcdu/labels/dimming.h"
 #include "mcdu/labels/screen_fields.h"

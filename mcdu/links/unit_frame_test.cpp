@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "mcdu/common/remove_str.h"
+#include "mcdu/common/text/remove_str.h"
 #include "mcdu/links/screen_model.h"
 #include "mcdu/links/state.h"
 #include "mcdu/state/side.h"

@@ -3,7 +3,7 @@
 #include <array>
 #include <utility>
 
-#include "mcdu/common/fields.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/session.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/state.h"

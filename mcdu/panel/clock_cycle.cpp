@@ -1,6 +1,6 @@
 #include "mcdu/panel/clock_cycle.h"
 
-#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/timer_off.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/state/aircraft.h"

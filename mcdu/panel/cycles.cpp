@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "mcdu/display/frmMax.h"
-#include "mcdu/guidance/thrust_cycle.h"
+#include "mcdu/guidance/cycle/thrust_cycle.h"
 #include "mcdu/panel/background_cycle.h"
 #include "mcdu/panel/clock_cycle.h"
 #include "mcdu/panel/unit_keys.h"

@@ -4,9 +4,9 @@
 #include <optional>
 #include <string_view>
 
-#include "mcdu/common/cdu_link.h"
-#include "mcdu/common/offsets.h"
-#include "mcdu/common/sim_modes.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/simulator/sim_modes.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/labels/screen_fields.h"

@@ -4,9 +4,9 @@
 #include <functional>
 #include <map>
 
-#include "mcdu/common/cdu_link.h"
-#include "mcdu/common/fields.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/panel/page_keys.h"

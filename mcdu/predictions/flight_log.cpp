@@ -1,6 +1,6 @@
 #include "mcdu/predictions/flight_log.h"
 
-#include "mcdu/common/texts.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/predictions/state.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"

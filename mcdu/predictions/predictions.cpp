@@ -5,10 +5,10 @@
 #include <optional>
 #include <utility>
 
-#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/messages.h"
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/offsets.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/predictions/flight_log.h"

@@ -9,7 +9,7 @@
 #include <sstream>
 #include <thread>
 
-#include "mcdu/common/record_files.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/predictions/plan_publication.h"
 #include "mcdu/predictions/state.h"
 #include "mcdu/predictions/test_flight.h"

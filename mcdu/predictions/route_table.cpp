@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "mcdu/common/fields.h"
-#include "mcdu/common/record_files.h"
-#include "mcdu/common/remove_str.h"
-#include "mcdu/common/texts.h"
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/files/record_files.h"
+#include "mcdu/common/text/remove_str.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "mcdu/common/record_files.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"

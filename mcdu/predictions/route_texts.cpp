@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "mcdu/common/record_files.h"
-#include "mcdu/common/texts.h"
+#include "mcdu/common/files/record_files.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/predictions/run_state.h"
 #include "mcdu/predictions/state.h"
 #include "mcdu/state/list.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "mcdu/common/fields.h"
-#include "mcdu/common/record_files.h"
-#include "mcdu/common/texts.h"
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/files/record_files.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/predictions/route_texts.h"
 #include "mcdu/state/screen.h"

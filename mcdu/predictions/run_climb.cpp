@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/predictions/run.h"
 

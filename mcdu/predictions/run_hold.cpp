@@ -1,5 +1,5 @@
 // Arrival at the fix of a hold leg, and the pattern, which is flown to its end within one pass.
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/predictions/hold_flight.h"
 #include "mcdu/predictions/run.h"

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/predictions/run.h"
 
 namespace {

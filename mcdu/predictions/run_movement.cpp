@@ -4,7 +4,7 @@
 #include <numbers>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/predictions/run.h"
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/predictions/run.h"
 
 struct TestFix {

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/routes.h"
 #include "mcdu/state/side.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "mcdu/common/airway_files.h"
+#include "mcdu/common/files/airway_files.h"
 #include "mcdu/state/list.h"
 #include "mcdu/state/records.h"
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <utility>
 
-#include "mcdu/common/airway_files.h"
+#include "mcdu/common/files/airway_files.h"
 #include "mcdu/common/magvar.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/state/plan.h"

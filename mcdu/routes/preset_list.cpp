@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "mcdu/common/file_names.h"
-#include "mcdu/common/record_files.h"
+#include "mcdu/common/files/file_names.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/state/routes.h"
 #include "mcdu/state/settings.h"
 #include "platform/files.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <optional>
 
-#include "mcdu/common/fields.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/routes/procedure_files.h"
 #include "mcdu/state/routes.h"
 

@@ -4,9 +4,9 @@
 #include <optional>
 #include <utility>
 
-#include "mcdu/common/fields.h"
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/texts.h"
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/routes/procedure_files.h"
 #include "mcdu/state/navdata.h"

@@ -5,9 +5,9 @@
 #include <optional>
 #include <utility>
 
-#include "mcdu/common/airway_files.h"
+#include "mcdu/common/files/airway_files.h"
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/flightplan/airway_point.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/routes/airway_graph.h"

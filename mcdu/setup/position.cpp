@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/offsets.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/guidance/simulator_link.h"
+#include "mcdu/guidance/cycle/simulator_link.h"
 #include "mcdu/state/aircraft.h"
 
 PlacementState placement;

@@ -6,8 +6,8 @@
 #include <limits>
 #include <tuple>
 
-#include "mcdu/common/plan_files.h"
-#include "mcdu/common/record_files.h"
+#include "mcdu/common/files/plan_files.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/setup/stored_flight.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "mcdu/common/fields.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/routes/airways.h"

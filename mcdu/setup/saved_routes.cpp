@@ -5,11 +5,11 @@
 #include <optional>
 #include <vector>
 
-#include "mcdu/common/file_names.h"
-#include "mcdu/common/plan_files.h"
-#include "mcdu/common/record_files.h"
+#include "mcdu/common/files/file_names.h"
+#include "mcdu/common/files/plan_files.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/common/scratch_entry.h"
-#include "mcdu/common/texts.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
 #include "mcdu/flightplan/lookup.h"

@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
-#include "mcdu/common/fields.h"
-#include "mcdu/common/file_names.h"
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/files/file_names.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"

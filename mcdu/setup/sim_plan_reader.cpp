@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <string_view>
 
-#include "mcdu/common/fields.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/setup/sim_plan_file.h"
 #include "platform/files.h"

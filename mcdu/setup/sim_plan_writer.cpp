@@ -1,4 +1,4 @@
-#include "mcdu/common/texts.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/setup/sim_plan_file.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"

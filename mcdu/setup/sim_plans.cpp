@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "mcdu/common/record_files.h"
-#include "mcdu/common/texts.h"
+#include "mcdu/common/files/record_files.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"

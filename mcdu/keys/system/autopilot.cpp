@@ -4,8 +4,8 @@
 #include <algorithm>
 #include <array>
 
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/offsets.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/secondary.h"

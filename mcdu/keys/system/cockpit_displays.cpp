@@ -1,8 +1,8 @@
 // Remote control of the cockpit's displays. The keys write command words, which the family's display programs read.
 #include <array>
 
-#include "mcdu/common/cdu_link.h"
-#include "mcdu/common/offsets.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/pages/state.h"

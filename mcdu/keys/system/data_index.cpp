@@ -1,5 +1,5 @@
 // The DATA INDEX pages, and POSITION MONITOR, which only leads on.
-#include "mcdu/common/offsets.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/panel/page_keys.h"

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/record_files.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/common/version.h"

@@ -3,7 +3,7 @@
 #include <array>
 #include <string>
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/display/frmMax.h"
 #include "mcdu/keys/handlers.h"

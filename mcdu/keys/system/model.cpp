@@ -1,8 +1,8 @@
 // MODEL SELECT: another aircraft type takes the place of the one in use.
 #include <string>
 
-#include "mcdu/common/record_files.h"
-#include "mcdu/common/type_library.h"
+#include "mcdu/common/files/record_files.h"
+#include "mcdu/common/files/type_library.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/own_plan.h"

@@ -5,9 +5,9 @@
 #include <cmath>
 #include <string>
 
-#include "mcdu/common/nav_files.h"
+#include "mcdu/common/files/nav_files.h"
 #include "mcdu/common/scratch_entry.h"
-#include "mcdu/common/texts.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/labels/screen_fields.h"

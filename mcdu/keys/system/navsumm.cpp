@@ -1,7 +1,7 @@
 // TEMP/SUPP SUMMARY, where stored waypoints are deleted.
 #include <string>
 
-#include "mcdu/common/nav_files.h"
+#include "mcdu/common/files/nav_files.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/labels/screen_fields.h"

@@ -8,9 +8,9 @@
 #include <utility>
 #include <vector>
 
-#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/magvar.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/lookup.h"

@@ -1,8 +1,8 @@
 // PUSHBACK.
 #include "mcdu/pages/system/pushback.h"
 
-#include "mcdu/common/cdu_link.h"
-#include "mcdu/common/offsets.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/keys/handlers.h"
 
 bool PushbackKeys(int key) {

@@ -3,9 +3,9 @@
 
 #include <algorithm>
 
-#include "mcdu/common/cdu_link.h"
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/offsets.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"

@@ -2,12 +2,12 @@
 #include <array>
 #include <string>
 
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/offsets.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/keys/tanks.h"
+#include "mcdu/keys/performance/tanks.h"
 
 namespace {
 

@@ -3,10 +3,10 @@
 
 #include <array>
 
-#include "mcdu/common/cdu_link.h"
-#include "mcdu/common/offsets.h"
-#include "mcdu/common/sim_io.h"
-#include "mcdu/common/sim_modes.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/simulator/sim_io.h"
+#include "mcdu/common/simulator/sim_modes.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/panel/frmCDU.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "mcdu/common/bytes.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/bytes.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/links/ehid/state.h"
 #include "mcdu/links/unit_frame.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <string>
 
-#include "mcdu/common/bytes.h"
+#include "mcdu/common/text/bytes.h"
 #include "mcdu/common/elan_port.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"

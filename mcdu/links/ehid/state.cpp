@@ -1,6 +1,6 @@
 #include "mcdu/links/ehid/state.h"
 
-#include "mcdu/common/bytes.h"
+#include "mcdu/common/text/bytes.h"
 #include "mcdu/links/modSocket.h"
 
 EhidState ehid;

@@ -5,11 +5,11 @@
 #include <string_view>
 
 #include "mcdu/common/elan_port.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/guidance/second_side.h"
+#include "mcdu/guidance/cycle/second_side.h"
 #include "mcdu/links/fsc/state.h"
 #include "mcdu/links/network_keys.h"
 #include "mcdu/links/serial/elan_link.h"

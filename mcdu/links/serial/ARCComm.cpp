@@ -3,7 +3,7 @@
 #include <string_view>
 #include <utility>
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "platform/files.h"
 #include "platform/window.h"

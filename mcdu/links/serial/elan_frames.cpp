@@ -5,7 +5,7 @@
 #include <string_view>
 #include <utility>
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/labels/dimming.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"

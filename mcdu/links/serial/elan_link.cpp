@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "mcdu/common/elan_port.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/labels/state.h"

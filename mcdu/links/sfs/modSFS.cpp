@@ -8,7 +8,7 @@
 #include <utility>
 
 #include "mcdu/common/dravlink_link.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/links/unit_frame.h"
 #include "mcdu/links/unit_key.h"
 #include "mcdu/state/fixed_text.h"

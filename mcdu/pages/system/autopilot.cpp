@@ -5,9 +5,9 @@
 #include <string>
 #include <tuple>
 
-#include "mcdu/common/cdu_link.h"
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/offsets.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/times.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"

@@ -1,7 +1,7 @@
 // Who flies, as the AUTOPILOT page and its keys see it.
 #pragma once
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/stored.h"
 

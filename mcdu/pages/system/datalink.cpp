@@ -1,7 +1,7 @@
 // DATA LINK with its weather report, and the AOC and print functions.
 #include <string>
 
-#include "mcdu/common/record_files.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"

@@ -1,7 +1,7 @@
 // The two scales of the flap pages.
 #pragma once
 
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 
 constexpr double kFullFlapUnits = 16383;  // as the simulator counts
 constexpr double kFullFlapAngle = 40;     // deg

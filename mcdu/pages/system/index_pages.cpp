@@ -1,5 +1,5 @@
 // INIT / REF INDEX, the identification and LATERAL OFFSET.
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/version.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/pages/builders.h"

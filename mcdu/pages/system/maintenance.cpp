@@ -3,8 +3,8 @@
 #include <cstdio>
 #include <string>
 
-#include "mcdu/common/cdu_link.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
 #include "mcdu/pages/state.h"

@@ -1,5 +1,5 @@
 // MODEL SELECT: the aircraft types on offer.
-#include "mcdu/common/type_library.h"
+#include "mcdu/common/files/type_library.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/file_list.h"
 #include "mcdu/pages/state.h"

@@ -6,8 +6,8 @@
 #include <string>
 
 #include "mcdu/common/magvar.h"
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/texts.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
 #include "mcdu/pages/state.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/texts.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/flightplan/runway_ends.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"

@@ -4,10 +4,10 @@
 #include <cmath>
 #include <string>
 
-#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/offsets.h"
-#include "mcdu/common/texts.h"
+#include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/state/aircraft.h"

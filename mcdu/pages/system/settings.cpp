@@ -3,8 +3,8 @@
 
 #include <string>
 
-#include "mcdu/common/numbers.h"
-#include "mcdu/common/texts.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
 #include "mcdu/state/entries.h"

@@ -3,8 +3,8 @@
 #include <string>
 #include <tuple>
 
-#include "mcdu/common/cdu_link.h"
-#include "mcdu/common/numbers.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/weights.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"

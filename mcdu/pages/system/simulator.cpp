@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "mcdu/common/cdu_link.h"
+#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"

@@ -4,7 +4,7 @@
 #include <array>
 #include <cstdint>
 
-#include "mcdu/common/offsets.h"
+#include "mcdu/common/simulator/offsets.h"
 
 struct GroundService {
   int32_t offset;

@@ -1,0 +1,145 @@
+#include "mcdu/guidance/cycle/flight_watch.h"
+
+#include <cmath>
+#include <utility>
+
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/guidance/flaps.h"
+#include "mcdu/guidance/guidance.h"
+#include "mcdu/guidance/own_plan.h"
+#include "mcdu/guidance/phases.h"
+#include "mcdu/guidance/cycle/radio_tuning.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/predictions/predictions.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/radios.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+constexpr double kIlsTuningHeight = 1500;     // ft
+constexpr double kDestinationDataDist = 180;  // NM
+constexpr char kDestinationPrompt[] = "&amENTER DESTINATION DATA";
+constexpr int16_t kGoAroundPage = 6, kTogaDetent = 6;
+
+// The missed approach becomes the end of the plan.
+void AppendMissedApproach() {
+  List<LegRec>& legs = plan.FlightLegs;
+  for (LegRec& leg : legs) {
+    leg.AltCstr = 0;
+    leg.Code = 0;
+  }
+  for (const LegRec& missed : plan.MissedLegs)
+    if (missed.Ident.Full().find("HOLD") == std::string_view::npos) legs.Add(missed);
+  plan.MissedLegs.Clear();
+  legs.Add({});
+  for (LegRec& leg : legs) leg.Kind = 0;
+  legs[SetData.ActiveLeg].Kind = 1;
+  UpdateGuidance(0);
+  UpdateGuidance(0);
+  SetData.ApprName = "";
+}
+
+void GoAround() {
+  side.PerfPage = otherSide.PerfPage = kGoAroundPage;
+  flight.FlightPhase = kGoAroundPhase;
+  guidance.GoAroundToga = true;
+  if (std::exchange(flight.GoAroundMode, true)) return;  // the plan is the missed approach already, and keeps its hold
+  WithOwnPlan([] {
+    if (flight.ApprPlanLegs.Empty()) KeepApproach();
+    if (!routes.ApprListAll.Empty() && !plan.FlightLegs.Empty()) AppendMissedApproach();
+  });
+}
+
+}  // namespace
+
+void FlightWatch::TuneIls() {
+  if (aircraft.OnGround || side.ShowSecondary || aircraft.AcRadarAlt <= kIlsTuningHeight || radios.ArrIlsTuned) return;
+  if (TunedByPilot(radios.IlsEntry)) return;
+  radios.ArrIlsTuned = true;
+  if (radios.ArrIlsFreq == 0) return;
+  WriteOffsetI(offset::kNav1Frequency, FrequencyWord(radios.ArrIlsFreq));
+  WriteOffsetI(offset::kNav1Course, radios.ArrIlsCourse);
+  WriteOffsetI(offset::kTakeRadios, kAllRadios);
+  fsRequest();
+}
+
+void FlightWatch::AskForDestinationData() {
+  if (aircraft.OnGround) Withdraw(kDestinationPrompt);
+  if (SetData.DestLat == 0 || aircraft.OnGround) return;
+  const double distance = GCDistance(aircraft.AcLat, aircraft.AcLon, SetData.DestLat, SetData.DestLon);
+  if (distance != prevDestDist) {
+    if (prevDestDist > kDestinationDataDist && distance < kDestinationDataDist) {
+      Stand(kDestinationPrompt);
+      screen.MsgCheckTime = 0;
+    } else if (distance > kDestinationDataDist) {
+      Withdraw(kDestinationPrompt);
+    }
+  }
+  prevDestDist = distance;
+}
+
+void FlightWatch::PublishFlapDetent() {
+  FindFlapRow();
+  const auto& schedule = aircraftType.FlapSchedule;
+  const int row = aircraftType.FlapIndex;
+  if (row >= 1 && row < static_cast<int>(schedule[kFlapMaximum].size()))
+    WriteOffsetI(offset::kFlapSpeedLimit, schedule[kFlapMaximum][static_cast<size_t>(row)] + 20);
+}
+
+void FlightWatch::WatchThrustLever() {
+  int32_t unused = 0, lever = 0;
+  AirbusExtra(unused, lever, unused, unused);
+  aircraft.ThrustLeverPos = static_cast<int16_t>(lever & 0xFF);
+  // Kept first: events may run within the go-around, and it must not begin twice.
+  const bool moved = std::exchange(lastThrustLeverPos, aircraft.ThrustLeverPos) != aircraft.ThrustLeverPos;
+  if (!moved || aircraft.OnGround) return;
+  if (aircraft.FlapsPosRaw != 0 && aircraft.ThrustLeverPos == kTogaDetent) {
+    GoAround();
+  } else {
+    guidance.GoAroundToga = false;
+  }
+}
+
+// A decision height counts above the runway, a minimum descent altitude (negative) above the sea.
+void FlightWatch::PublishMinimums() {
+  if (!aircraft.LinkActive || CduData.DhMda == lastMinimumsSent) return;
+  WriteOffsetI(offset::kMinimums, CduData.DhMda / 10.0);
+  WriteOffsetI(offset::kDescentMinimum, 20000 + (CduData.DhMda < 0 ? -CduData.DhMda / 10.0 : 0));
+  lastMinimumsSent = CduData.DhMda;
+}
+
+void FlightWatch::FollowMissedApproachShown() {
+  if (screen.MissedAppShown == lastMissedAppShown) return;
+  CalcPredictions();
+  lastMissedAppShown = screen.MissedAppShown;
+}
+
+void FlightWatch::PublishDestinationElevation() {
+  if (SetData.DestElevation == lastDestElevSent) return;
+  WriteOffsetI(offset::kDestinationElevation, SetData.DestElevation / 10);
+  lastDestElevSent = SetData.DestElevation;
+}
+
+// Without an entry the simulator's zero-fuel weight counts in flight, as soon as it is known.
+void FlightWatch::TakeZeroFuelWeight() {
+  constexpr double lightest = 1000;  // lb; less is no weight
+  if (!aircraft.LinkActive || aircraft.OnGround || std::abs(CduData.ZeroFuelWeight) >= lightest) return;
+  if (aircraft.WeightValues[1] < lightest) return;
+  CduData.ZeroFuelWeight = 0;
+  SaveType();
+  LoadType();
+  CduData.ZeroFuelWeight = aircraft.WeightValues[1];
+}

@@ -1,0 +1,61 @@
+// PROG: a new cruise level, and the point for bearing and distance.
+#include <string>
+
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/flightplan/lookup.h"
+#include "mcdu/keys/altitude_entry.h"
+#include "mcdu/keys/handlers.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/side.h"
+
+namespace {
+
+void CruiseLevelKey(const std::string& entry) {
+  if (!EnterCruiseLevel(ExtractSlash(entry, 1))) return;
+  predictions.PredictionsDue = true;
+  keyEXEC_Click();
+}
+
+// An ident that is not found leaves no point.
+void ChoosePoint(const std::string& ident) {
+  constexpr int16_t kPointChosen = 7;  // reason for new predictions
+  predictions.PathLegs = List<LegRec>(1);
+  FindNavs(ident, 1, "", 0);
+  if (plan.FoundNavs.Empty()) return;
+  LegRec& point = predictions.PathLegs[1];
+  point.Lat = plan.FoundNavs[1].Lat;
+  point.Lon = plan.FoundNavs[1].Lon;
+  point.Name = ident;
+  predictions.RecalcRequest = kPointChosen;
+}
+
+void PointKey(const std::string& entry) {
+  if (entry.empty()) {
+    const std::string shown = ShownText(&ScreenFields::tr, 4);
+    if (!Contains(shown, "]")) side.ScratchText = Trim(shown);
+  } else if (entry == "CLR") {
+    predictions.PathLegs[1].Name = "";
+  } else {
+    ChoosePoint(entry);
+  }
+}
+
+}  // namespace
+
+bool ProgressKeys(int key) {
+  if (key == L1) {
+    CruiseLevelKey(TakeEntry());
+  } else if (key == R1) {
+    predictions.PredictionsDue = true;
+  } else if (key == R4) {
+    PointKey(TakeEntry());
+  } else {
+    return true;
+  }
+  ShowPage("PROG");
+  return true;
+}

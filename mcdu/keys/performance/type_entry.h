@@ -1,0 +1,22 @@
+// Entries that change the type record. Saving it can pause for a second, so a key empties the scratchpad before.
+#pragma once
+
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/state/side.h"
+
+// Saves the record and works out what follows from it. In this order: the load begins with the stored record.
+inline void KeepTypeRecord() {
+  SaveType();
+  LoadType();
+}
+
+// Stores the value, takes the entry and keeps the record. false: the value does not fit, and nothing has changed.
+template <class Field>
+bool EnterTypeValue(Field& field, double value) {
+  if (!Assign(field, value)) return false;
+  TakeEntry();
+  KeepTypeRecord();
+  return true;
+}

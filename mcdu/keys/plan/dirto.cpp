@@ -1,0 +1,186 @@
+// DIR TO: the choice changes the plan at once, as a modification; the other keys reshape it, erase it or confirm it.
+#include "mcdu/pages/plan/dirto.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+#include <string_view>
+
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/editing/direct_to.h"
+#include "mcdu/editing/plan_edits.h"
+#include "mcdu/flightplan/lookup.h"
+#include "mcdu/flightplan/route_rows.h"
+#include "mcdu/guidance/guidance.h"
+#include "mcdu/guidance/sequencing.h"
+#include "mcdu/keys/handlers.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/predictions/predictions.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+bool Chosen() {
+  return plan.DirToLeg.Ident.First() != 0;
+}
+
+// The modified plan is flown from now on, and the page shows it.
+void ShowModified() {
+  UpdateGuidance(0);
+  CalcPredictions();
+  if (side.CurrentPage == "DIRTO") ShowPage("DIRTO");  // the pilot may have left it meanwhile
+}
+
+void FlyToTarget() {
+  DirtoCalc();
+  if (plan.FlightLegs[SetData.ActiveLeg].Ident != plan.DirToLeg.Ident) {  // it can't become a leg of the plan
+    plan.DirToLeg = {};
+    Refuse();
+  }
+  ShowModified();
+}
+
+void EnterWaypoint() {
+  const std::string entry(Trim(side.ScratchText));
+  if (entry == "CLR") {
+    plan.DirToLeg = {};
+    side.ScratchText.clear();
+    return;
+  }
+  if (!entry.empty()) FindNavs(entry, 1, "", 0);
+  // A refused entry confirms nothing: what waits for EXEC goes on waiting.
+  if (entry.empty() || plan.FoundNavs.Empty()) return Refuse();
+  const NavaidRec found = plan.FoundNavs[1];
+  if (ifexec()) RestorePlan();  // each direct-to starts from the plan as it was before the last one
+  exec(Exec::begin);
+  side.ScratchText.clear();
+  plan.DirToLeg.Ident = found.Ident.Trim();
+  plan.DirToLeg.Lat = found.Lat;
+  plan.DirToLeg.Lon = found.Lon;
+  FlyToTarget();
+}
+
+void ChooseWaypoint(int line) {
+  std::string text = ShownText(&ScreenFields::tl, line);
+  if (text.starts_with('{')) text.erase(0, 1);
+  const auto shown = [&](const LegRec& leg) { return Trim(DirToRowText(leg)) == Trim(text); };
+  const auto leg = std::find_if(screen.PlanLegs.begin(), screen.PlanLegs.end(), shown);
+  if (Trim(text).empty() || leg == screen.PlanLegs.end() || !HasPosition(*leg)) return Refuse();
+  exec(Exec::begin);
+  plan.DirToLeg = *leg;
+  plan.DirToLeg.Course = 0;
+  plan.DirToLeg.Name = kDirect;
+  FlyToTarget();
+}
+
+// The direct course to the target, along which the waypoints that it bypasses keep their place.
+class DirectCourse {
+ public:
+  explicit DirectCourse(const LegRec& target) : course(CourseFromAircraft(target)), length(DistanceTo(target)) {}
+
+  // false: the waypoint lies beside no point that is still ahead on the way to the target, or is none that can be
+  // moved.
+  bool MoveAbeam(LegRec& leg) {
+    if (!HasPosition(leg) || leg.Code & kLegHold) return false;
+    const double angle = course - CourseFromAircraft(leg);
+    const double along = DistanceTo(leg) * SinD(90 - angle);
+    if (along <= passed || along >= length) return false;
+    passed = along;
+    leg.Lat = aircraft.AcLat;
+    leg.Lon = aircraft.AcLon;
+    PlaceBrgDist(leg.Lat, leg.Lon, course, along);
+    leg.Name = kAbeam;
+    leg.Code &= ~(kLegCourse | kLegDme | kLegLeftTurn | kLegRightTurn);  // the way to its old place
+    return true;
+  }
+
+ private:
+  static double DistanceTo(const LegRec& leg) { return GCDistance(aircraft.AcLat, aircraft.AcLon, leg.Lat, leg.Lon); }
+
+  static double CourseFromAircraft(const LegRec& leg) {
+    return GCCourse(aircraft.AcLat, aircraft.AcLon, leg.Lat, leg.Lon);
+  }
+
+  double course, length;
+  double passed = 0;  // NM; where the last waypoint is abeam
+};
+
+void KeepAbeamPoints() {
+  if (!Chosen() || !plan.PlanKept) return;
+  const int active = std::max<int>(plan.SavedSetData.ActiveLeg, 1);
+  const int target = FindTargetRow(plan.SavedLegs, plan.DirToLeg.Ident.Trim(), active);
+  if (target == 0) return Refuse();
+
+  List<LegRec>& legs = plan.FlightLegs;
+  StartFromAircraft("T-P");
+  legs = plan.SavedLegs;
+  legs[0] = flight.FromLeg;
+  plan.RouteExtra = plan.SavedRouteExtra;
+  SetData.ActiveLeg = static_cast<int16_t>(active);
+  DirectCourse course(legs[target]);
+  for (int row = active; row < target; ++row)
+    if (!course.MoveAbeam(legs[row])) legs[row].Ident = "";
+  RemoveEmptyRouteExtra(-1);
+  CleanUpRouteExtra();
+  legs[SetData.ActiveLeg].Code |= kLegDirectTo;  // flown from where the aircraft is now
+
+  plan.DirToLeg.Name = kAbeam;
+  plan.DirToLeg.Course = 0;
+  ShowModified();
+}
+
+void ChooseRadial(bool inbound) {
+  const std::string entry = side.ScratchText;
+  side.ScratchText.clear();
+  if (!Chosen()) return;
+  if (!entry.empty() && !IsNumber(entry)) return Refuse();  // read as 0 it would turn the aircraft north
+  LegRec& target = plan.DirToLeg;
+  const double radial = entry.empty() ? StraightCourse(target) : RealMod(Val(entry), 360);
+  exec(Exec::begin);
+  target.Course = static_cast<float>(-Norm360(radial));
+  target.Name = inbound ? kRadialIn : kRadialOut;
+  FlyToTarget();
+}
+
+void InsertDirectTo() {
+  if (!Chosen()) return;
+  flight.HoldData.Active = false;
+  SetData.RouteModified = true;
+  const Text<22>& kind = plan.DirToLeg.Name;
+  const bool in = kind == kRadialIn, out = kind == kRadialOut;
+  StartFromAircraft(in ? "IN-BND" : out ? "OUT-BND" : "T-P");
+  if (in || out) flight.FromLeg.Code = kLegCourse;
+  plan.DirToMode = false;
+  exec(Exec::confirm);
+  keyLEGS_Click();
+  plan.DirToLeg = {};
+  FollowPlan();
+}
+
+}  // namespace
+
+bool DirToKeys(int key) {
+  if (key == L1) {
+    EnterWaypoint();
+  } else if (key > L1 && key < L6) {
+    ChooseWaypoint(key);
+  } else if (key == L6) {
+    EraseDirectTo();
+  } else if (key == R3) {
+    KeepAbeamPoints();
+  } else if (key == R4 || key == R5) {
+    ChooseRadial(key == R4);
+  } else if (key == R6) {
+    InsertDirectTo();
+  }
+  return true;
+}

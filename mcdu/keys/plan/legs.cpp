@@ -1,0 +1,302 @@
+// LEGS: the plan is edited beside its rows.
+#include "mcdu/pages/plan/legs.h"
+
+#include <algorithm>
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/trace.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/editing/direct_to.h"
+#include "mcdu/editing/entry.h"
+#include "mcdu/editing/holds.h"
+#include "mcdu/editing/plan_edits.h"
+#include "mcdu/flightplan/leg_text.h"
+#include "mcdu/flightplan/route_rows.h"
+#include "mcdu/guidance/guidance.h"
+#include "mcdu/guidance/sequencing.h"
+#include "mcdu/keys/handlers.h"
+#include "mcdu/labels/markup.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/pages/state.h"
+#include "mcdu/panel/scratchpad.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+constexpr double kLowestNumberIdent = 100;  // an ident that reads as a higher number is no waypoint to revise
+
+LegRec& Leg(int row) {
+  return plan.FlightLegs[row];
+}
+
+// The first row of the plan that fits; 0: none. Legs that have been flown come last, since the page shows them no more.
+int FindRow(const std::function<bool(const LegRec&)>& fits) {
+  const int last = plan.FlightLegs.Last(), active = std::clamp<int>(SetData.ActiveLeg, 1, std::max(last, 1));
+  for (int row = active; row <= last; ++row)
+    if (fits(Leg(row))) return row;
+  for (int row = 1; row < active; ++row)
+    if (fits(Leg(row))) return row;
+  return 0;
+}
+
+int RowOf(const std::string& text) {
+  return text.empty() ? 0 : FindRow([&](const LegRec& leg) { return FromPlainText(LegsRowText(leg)) == text; });
+}
+
+// The row of the nearest leg that is shown above (way -1) or below (way 1) a line; 0: none.
+int RowBeside(int line, int way) {
+  for (line += way; line >= L1 && line <= L5; line += way)
+    if (const int row = RowOf(ShownText(&ScreenFields::tl, line))) return row;
+  return 0;
+}
+
+// All gaps read alike, so the one on a line is told by the legs shown around it.
+int RowOnLine(int line, const std::string& text) {
+  const int first = RowOf(text);
+  if (!IsDiscontinuity(Leg(first))) return first;
+  const auto fits = [](int row, int shown) { return shown == 0 || Leg(row).Ident == Leg(shown).Ident; };
+  const int above = RowBeside(line, -1), below = RowBeside(line, 1);
+  for (int row = first; row <= plan.FlightLegs.Last(); ++row)
+    if (IsDiscontinuity(Leg(row)) && fits(row - 1, above) && fits(row + 1, below)) return row;
+  return first;
+}
+
+void Select(int row) {
+  SetData.SelectedLeg = static_cast<int16_t>(row);
+}
+
+void Enter(const std::string& entry) {
+  WptInput(entry, SetData.SelectedLeg, SetData.ActiveLeg, 0);
+}
+
+void Redraw() {
+  if (side.CurrentPage == "LEGS") ShowPage("LEGS");
+}
+
+void ToggleOverfly(const std::string& text) {
+  constexpr std::string_view kMark = ";ov";
+  const int row = RowOf(text);
+  if (row == 0) return;
+  Select(row);
+  LegRec& leg = Leg(row);
+  std::string name = leg.Name.Str();
+  if (leg.Code & kLegOverfly) {
+    if (const size_t mark = name.find(kMark); mark != std::string::npos) name.replace(mark, kMark.size(), "   ");
+  } else {
+    name += kMark;
+  }
+  leg.Name = name;
+  leg.Code ^= kLegOverfly;
+  side.ScratchText.clear();
+  predictions.PredictionsDue = true;
+}
+
+void Delete(int line, const std::string& text) {
+  const bool pattern = Contains(text, "HOLD");
+  const int row = pattern ? FindRow([](const LegRec& leg) { return leg.Code & kLegHold; }) : RowOnLine(line, text);
+  Select(row);
+  if (row == 0) return;
+  if (Leg(row).Code & kLegHold) {
+    flight.HoldData.Active = false;
+    flight.HoldData.Armed = 0;
+    RemoveHoldGap(row);
+  }
+  SetData.RouteModified = true;
+  if (pattern) {
+    Leg(row).Ident = "";
+    Leg(row).Code = 0;
+    side.ScratchText.clear();
+  } else {
+    screen.LastScratchKey = kKeyClr;
+    Enter("CLR");
+  }
+  RemoveEmptyRouteExtra(-1);
+  CleanUpRouteExtra();
+  UpdateGuidance(0);
+  Redraw();
+}
+
+void Insert(int line, const std::string& text, const std::string& entry) {
+  exec(Exec::begin);
+  // Beside the marks at the end of the plan it goes where the route is still open.
+  const int row = RowOnLine(line, text);
+  Select(row == 0 && Contains(text, "F-PLN") ? FindRow(IsDiscontinuity) : row);
+  if (SetData.SelectedLeg != 0) {
+    SetData.RouteModified = true;
+    Enter(entry);
+  }
+  Redraw();
+}
+
+// Legs that end at an altitude, pseudo-waypoints and gaps can't be revised, nor can a plan that begins with one.
+bool CanRevise(const std::string& text) {
+  const LegRec& start = Leg(0);
+  const std::string ident = start.Ident.Str();
+  const bool startIsNumber = !ident.empty() && NumText(Val(ident)) == ident;
+  return !text.starts_with("(") && !Contains(text, "DISCON") && Val(text) <= kLowestNumberIdent &&
+         start.Code != kLegAltitude && !startIsNumber;
+}
+
+std::string RevisionPage(int key, const std::string& text) {
+  const std::string_view origin = SetData.OrigIcao.Full(), destination = SetData.DestIcao.Full();
+  if (key == L1 && origin == destination) return "LRORIG";
+  if (Contains(text, destination)) return "LRDEST";
+  if (Contains(text, origin)) return "LRORIG";
+  return SetData.SelectedLeg != 0 ? "LRWPT" : "LRPPOS";
+}
+
+void Revise(int key, const std::string& text) {
+  Select(0);
+  if (!CanRevise(text)) {
+    Refuse();
+    return;
+  }
+  Select(RowOf(text));
+  if (screen.SecondSide) {
+    WriteLog("lat rev: " + text + " orig:" + std::string(SetData.OrigIcao.Full()) +
+             ": dest:" + std::string(SetData.DestIcao.Full()) + ":");
+  }
+  pages.ProcScroll = 0;
+  ShowPage(RevisionPage(key, text));
+}
+
+// There is one pattern, which is that of the plan being flown.
+void ShowHold(const std::string& text) {
+  if (plan.SecondaryShown || (Contains(text, "HOLD AT") && !TakeMissedApproachHold())) return Refuse();
+  ShowPage("HOLD");
+}
+
+void LeftKey(int key) {
+  const std::string text = ShownText(&ScreenFields::tl, key), entry = side.ScratchText;
+  if (Contains(text, "HOLD ")) {
+    ShowHold(text);
+  } else if (entry == "OVFY") {
+    ToggleOverfly(text);
+  } else if (entry == "CLR") {
+    Delete(key, text);
+  } else if (entry.empty()) {
+    Revise(key, text);
+  } else {
+    Insert(key, text, entry);
+  }
+}
+
+// "250/12000", "250/FL120": speed and altitude. A field with nothing possible leaves the leg as it is.
+void Constrain(LegRec& leg, const std::string& entry) {
+  constexpr double kHighestSpeed = 400;
+  const std::string speedField = ExtractSlash(entry, 1);
+  predictions.PredictionsDue = true;
+  if (speedField == "CLR") {
+    leg.Speed = 0;
+    leg.AltCstr = 0;
+    return;
+  }
+  const double speed = Val(speedField);
+  if (speed > 0 && speed < kHighestSpeed) SetSpeedConstraint(leg, speed);
+  if (const auto altitude = ReadAltitude(ExtractSlash(entry, 2), true)) SetAltitudeConstraint(leg, *altitude);
+}
+
+void RightKey(int line) {
+  constexpr int16_t kStayInHold = 0, kLeaveAtOnce = 2;
+  const std::string prompt = ShownText(&ScreenFields::tr, line), text = ShownText(&ScreenFields::tl, line);
+  if (Contains(prompt, "HOLD*") || Contains(prompt, "EXIT*")) {
+    flight.HoldExit = Contains(prompt, "HOLD*") ? kStayInHold : kLeaveAtOnce;
+    return;
+  }
+  const int row = RowOf(text);
+  Select(row);
+  const std::string entry = side.ScratchText;
+  side.ScratchText.clear();
+  if (IsDiscontinuity(Leg(row))) return;
+  if (!entry.empty()) {
+    Constrain(Leg(row), entry);
+  } else if (Val(text) > kLowestNumberIdent) {
+    Refuse();
+  } else if (row != 0) {
+    SetData.RouteModified = true;
+    ShowPage("VREV");
+  }
+}
+
+void FlyDirect(LegRec& leg) {
+  leg.Code = static_cast<int16_t>((leg.Code & kKeptByDirectTo) | kLegDirectTo);
+  leg.Name = "DIRECT";
+}
+
+void DirectToEntry(const std::string& entry) {
+  exec(Exec::begin);
+  flight.HoldData.Active = false;
+  SetData.RouteModified = true;
+  StartFromAircraft("T-P");
+  Select(SetData.ActiveLeg);
+  Enter(entry);
+  if (plan.FoundNavs.Last() != 1) return;  // the pilot chooses among several on another page
+  FlyDirect(Leg(SetData.SelectedLeg));
+  plan.DirToMode = false;
+  keyLEGS_Click();
+  FollowPlan();
+}
+
+// The leg that a direct-to beside the row leads to; 0: none. Beside a gap it is the leg before the gap. The last leg
+// and a fix with a hold are for the DIR TO page.
+int DirectToRow(int line) {
+  const int row = RowOnLine(line, ShownText(&ScreenFields::tl, line));
+  if (row == 0) return 0;
+  if (IsDiscontinuity(Leg(row))) return row - 1;
+  return row < plan.FlightLegs.Last() && !(Leg(row + 1).Code & kLegHold) ? row : 0;
+}
+
+void FlyDirectTo(int row) {
+  exec(Exec::begin);
+  Select(row);
+  RemoveEmptyRouteExtra(-1);  // the selected leg moves along
+  SetData.RouteModified = true;
+  SetData.ActiveLeg = SetData.SelectedLeg;
+  FlyDirect(Leg(SetData.ActiveLeg));
+  plan.DirToMode = false;
+  side.LegsScroll = 0;
+  predictions.PredictionsDue = true;
+  FollowPlan();
+}
+
+void DirectToKey(int key) {
+  const std::string entry = side.ScratchText;
+  if (key > L6 || (!entry.empty() && key != L1)) return;
+  if (!entry.empty()) return DirectToEntry(entry);
+  const int row = DirectToRow(key);
+  if (row != 0) FlyDirectTo(row);
+  flight.HoldData.Active = false;
+  StartFromAircraft("T-P");
+  if (row != 0) Redraw();
+}
+
+}  // namespace
+
+bool LegsKeys(int key) {
+  if (key == L6 && ifexec()) {
+    EraseModification();
+  } else if (plan.DirToMode) {
+    DirectToKey(key);
+  } else if (key >= L1 && key < L6) {
+    LeftKey(key);
+  } else if (key == L6) {
+    Select(0);
+    ShowPage("LRDEST");
+  } else if (key >= R1 && key < R6) {
+    RightKey(key - L6);
+  } else if (key == R6) {
+    exec(Exec::confirm);
+    if (!side.ShowSecondary) keyLEGS_Click();
+  }
+  return true;
+}

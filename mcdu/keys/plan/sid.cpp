@@ -1,0 +1,99 @@
+// DEPARTURES FROM: every choice goes into the plan at once.
+#include "mcdu/common/unit.h"
+#include "mcdu/editing/departure.h"
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/runways.h"
+#include "mcdu/guidance/guidance.h"
+#include "mcdu/keys/handlers.h"
+#include "mcdu/keys/plan/procedure_keys.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/pages/plan/procedure_lists.h"
+#include "mcdu/pages/state.h"
+#include "mcdu/routes/procedures.h"
+#include "mcdu/setup/position.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+// A modification stays pending: the plan of before it comes back with ERASE on LEGS.
+void EraseDeparture(int key) {
+  if (pages.SidRwyView) SetData.OrigRwy = "";
+  RemoveSid();
+  PreloadSID();
+  ShowPage(key == L6 || pages.SidRwyView ? "LRORIG" : "SID");
+}
+
+void ClearRunway() {
+  SetData.OrigRwy = "";
+  SetData.SidTrans = "";
+  exec(Exec::confirm);
+  routes.ProcList.Resize(0);
+  if (SetData.SidName.Blank()) return ShowPage("SID");
+  RemoveSid();
+  PreloadSID();
+}
+
+// For the question whether the aircraft shall be put there.
+void AimAt(const RunwayRec& runway) {
+  LegRec& target = placement.QsetTarget = ClearedLeg();
+  target.Lat = runway.Lat;
+  target.Lon = runway.Lon;
+  target.Heading = runway.Course;
+  target.AltCstr = runway.Elevation;
+}
+
+void ChooseRunway(int line) {
+  exec(Exec::begin);
+  if (const RunwayRec* runway = FindRunwayNamedIn(ShownText(&ScreenFields::tl, line), SetData.OrigIcao)) {
+    if (aircraft.StandAloneMode) AimAt(*runway);
+    SetDepartureRunway(*runway);
+  }
+  UpdateGuidance(0);
+  PreloadSID();
+  pages.SidRwyView = false;
+  if (aircraft.StandAloneMode) pages.QsetReturnPage = "SID";
+  ShowPage(aircraft.StandAloneMode ? "QSETPOS" : "SID");
+}
+
+void ChooseSid(int entry) {
+  exec(Exec::begin);
+  if (routes.ProcList.Has(entry)) {
+    InsertSid(ProcRec(routes.ProcList[entry]));
+    NarrowSidTransitions();
+  }
+  ShowPage("SID");
+}
+
+}  // namespace
+
+bool SidKeys(int key) {
+  plan.ProcIsDeparture = true;
+  const bool sidChosen = SetData.ProcFlags & kSidBit;
+  const bool leftRow = key >= L2 && key <= L5, rightRow = key >= R2 && key <= R5;
+  const int entry = EntryOfRow(key - (rightRow ? R1 : L1));
+  if ((leftRow || rightRow) && ListsAreForAnother(SetData.OrigIcao)) {
+    PreloadSID();
+  } else if (key == L6) {
+    ifexec() ? EraseDeparture(key) : ShowPage("LRORIG");
+  } else if (key == L1) {
+    ClearRunway();
+  } else if (leftRow && pages.SidRwyView) {
+    ChooseRunway(key);
+  } else if (rightRow && sidChosen && routes.ProcTransList.Has(entry)) {
+    InsertSidTransition(ProcRec(routes.ProcTransList[entry]));
+    ShowPage("SID");
+  } else if (key == R6) {
+    SettleInitialClimb();
+    InsertProcedures(pages.SidRwyView);
+  } else if (sidChosen && key >= L1) {
+    EraseDeparture(key);
+  } else if (leftRow) {
+    ChooseSid(entry);
+  } else {
+    return false;
+  }
+  return true;
+}

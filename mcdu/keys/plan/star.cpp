@@ -1,0 +1,120 @@
+// ARRIVAL TO: every choice goes into the plan at once.
+#include <algorithm>
+#include <string>
+
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/editing/arrival.h"
+#include "mcdu/keys/handlers.h"
+#include "mcdu/keys/plan/procedure_keys.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/pages/plan/procedure_lists.h"
+#include "mcdu/pages/state.h"
+#include "mcdu/routes/procedures.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+// The name on a line without its prompt; empty for the entry that stands for none.
+std::string NameOn(ScreenGroup column, int line, std::string_view none) {
+  std::string text = ShownText(column, line);
+  std::erase_if(text, [](char c) { return c == '{' || c == '}'; });
+  return Trim(text) == none ? "" : PadText(Trim(text), 1);
+}
+
+// The STARs depend on the runway. The pilot stays on his page of the list.
+void Reload() {
+  const int16_t page = routes.ProcList[0].Page;
+  preloadSTAR();
+  routes.ProcList[0].Page = page;
+}
+
+// A modification stays pending: the plan of before it comes back with ERASE on LEGS.
+void EraseArrival() {
+  RemoveArrival(pages.StarApprView ? ArrivalRunway::goes : ArrivalRunway::stays);
+  Reload();
+  ShowPage("LRDEST");
+}
+
+void ClearApproach() {
+  SetData.DestRwy = "";
+  if (SetData.StarName.Blank()) return ShowPage("STAR");
+  pages.StarApprView = true;
+  RemoveArrival(ArrivalRunway::stays);
+  Reload();
+}
+
+void ListVias(bool shown) {
+  SetData.ApprViaChosen = shown;
+  if (shown) routes.ApprViaList = ViasOf(SetData.ApprName.Trim());
+  ShowPage("STAR");
+}
+
+void ChooseVia(int line) {
+  const std::string name = NameOn(&ScreenFields::tl, line, kNoVia);
+  InsertVia(name);
+  pages.ProcScroll = 0;
+  ListVias(false);
+}
+
+void ChooseApproach(int line) {
+  const std::string name = NameOn(&ScreenFields::tl, line, "");
+  if (name.empty()) return;
+  exec(Exec::begin);
+  if (!InsertApproach(name)) return;
+  pages.ProcScroll = 0;
+  Reload();
+  pages.StarApprView = false;
+  ShowPage("STAR");
+}
+
+void ChooseStar(int line) {
+  const ProcRec listed =
+      routes.ProcList.Has(EntryOfRow(line - L2)) ? routes.ProcList[EntryOfRow(line - L2)] : ProcRec{};
+  exec(Exec::begin);
+  if (!SetData.StarName.Blank()) RemoveStar();
+  if (SetData.ProcFlags & kStarBit) return EraseArrival();  // legs without a name, as a company route leaves them
+  if (!listed.Name.Blank() && listed.Name != kNoStar) InsertStar(StarForArrivalRunway(listed));
+  ShowPage("STAR");
+}
+
+void ChooseTransition(int line) {
+  if (SetData.ApprViaChosen) {
+    ListVias(false);
+    return Refuse();
+  }
+  InsertStarTransition(NameOn(&ScreenFields::tr, line, kNoTransition));
+  ShowPage("STAR");
+}
+
+}  // namespace
+
+bool StarKeys(int key) {
+  plan.ProcIsDeparture = false;
+  const bool vias = SetData.ApprViaChosen;
+  const bool row = (key >= L3 && key <= L5) || (key >= R3 && key <= R5);
+  if (row && ListsAreForAnother(SetData.DestIcao)) {
+    preloadSTAR();
+    PreloadAPP();
+    ShowPage("STAR");
+  } else if (key == L1) {
+    ClearApproach();
+  } else if (key == L2 && !vias) {
+    pages.ProcScroll = 0;
+    ListVias(true);
+  } else if (key >= L3 && key <= L5) {
+    (vias ? ChooseVia : pages.StarApprView ? ChooseApproach : ChooseStar)(key);
+  } else if (key == L6 && vias) {
+    ListVias(false);
+  } else if (key == L6) {
+    ifexec() ? EraseArrival() : ShowPage("LRDEST");
+  } else if (key >= R3 && key <= R5) {
+    ChooseTransition(key - L6);
+  } else if (key == R6) {
+    InsertProcedures(pages.StarApprView);
+  }
+  return true;
+}

@@ -1,0 +1,238 @@
+// INIT: the entries that open a flight, and IRS INIT.
+#include <algorithm>
+#include <string>
+
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/text/texts.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/editing/destination.h"
+#include "mcdu/editing/plan_edits.h"
+#include "mcdu/flightplan/lookup.h"
+#include "mcdu/keys/altitude_entry.h"
+#include "mcdu/keys/handlers.h"
+#include "mcdu/labels/screen_fields.h"
+#include "mcdu/setup/modRoute.h"
+#include "mcdu/setup/route_finder.h"
+#include "mcdu/setup/saved_routes.h"
+#include "mcdu/setup/setup_turn.h"
+#include "mcdu/state/entries.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
+#include "platform/clock.h"
+
+namespace {
+
+constexpr int16_t kCostIndexChanged = 45;  // reason for new predictions
+
+void ClearRoute() {
+  if (plan.FlightLegs.Last() > 1 || plan.SecondaryShown) {
+    FlushRoute();
+  } else {
+    FlushAllData(false);
+  }
+  side.ScratchText.clear();
+  ShowPage("INIT");
+}
+
+// Without an entry the key copies the route's name, searches a route or lists the saved ones: the first that it can.
+void OfferRoute() {
+  const std::string name = SetData.CoRouteName.Str();
+  const bool named = !name.empty() && name.front() != kBox;
+  if (named && !Contains(name, kFoundRouteMark)) {
+    if (static_cast<unsigned char>(name.front()) >= 'A') side.ScratchText = name;
+  } else if (IdentSet(SetData.OrigIcao) && IdentSet(SetData.DestIcao)) {
+    AutoRoute(SetData.OrigIcao.Str(), SetData.DestIcao.Str(), RouteUse::plan);
+    predictions.PredictionsDue = true;
+  } else if (named && name.front() != '<' && name.front() != '-') {
+    side.ScratchText = name;
+    ShowPage("INIT");
+  } else {
+    ShowSavedRoutes("INIT");
+  }
+}
+
+void EnterRouteName() {
+  if (CheckCoRouteFile()) return;
+  if (side.ScratchText.size() < kShortestRouteName) return ShowSavedRoutes("INIT");
+  if (SetData.CoRouteName == side.ScratchText) {  // the pilot confirms the route shown
+    side.ScratchText.clear();
+    SetData.RouteModified = true;
+  } else if (RenameRoute(ShownText(&ScreenFields::tl, 2)) || LoadRouteByName(side.ScratchText)) {
+    ShowPage("INIT");
+  }
+}
+
+void CompanyRouteKey() {
+  const SetupTurn turn;
+  if (turn) routes.AutoRouteStatus.clear();  // or a search that has found no airport would hide the name for good
+  if (ClrKey()) return ClearRoute();
+  if (!turn) return;
+  side.ScratchText.empty() ? OfferRoute() : EnterRouteName();
+}
+
+void EnterAlternate() {
+  const std::string entry = TakeEntry(), icao = ExtractSlash(entry, 1);
+  const int airport = FindAirport(icao);
+  SetAlternate(airport);
+  plan.PrevAlternate.clear();  // or ALTERN would offer to erase this
+  if (icao == "CLR") SetData.AltnText = "----";
+  if (airport == 0) return;
+  routes.ProposedAltnLegs.Clear();
+  AutoRoute(SetData.DestIcao.Str(), SetData.AltnIcao.Str(), RouteUse::alternate);
+  ShowPage("ALTNIN");
+}
+
+void EnterFlightNumber() {
+  if (side.ScratchText.empty()) return;
+  const bool deleted = ClrKey();
+  const std::string entry = TakeEntry();
+  SetData.FlightNumber = deleted ? "" : entry;
+  SetData.RouteModified = true;
+  ShowPage("INIT");
+}
+
+void EnterCostIndex() {
+  const bool deleted = ClrKey();
+  const std::string entry = TakeEntry();
+  Assign(CduData.CostIndex, deleted ? 0 : Val(entry) + 1);  // the record holds one more, 0 is none
+  if (!plan.SecondaryShown) {                               // the files hold the record of the aircraft's own plan
+    SaveType();
+    LoadType();
+  }
+  predictions.RecalcRequest = kCostIndexChanged;
+  ShowPage("INIT");
+}
+
+void EnterCruise() {
+  constexpr double kHighestTemp = -20;  // deg C
+  const std::string entry = TakeEntry(), temperature = ExtractSlash(entry, 2);
+  const bool newLevel = EnterCruiseLevel(ExtractSlash(entry, 1)) && SetData.CruiseAlt != 0;
+  if (!temperature.empty()) {
+    entries.CrzTemp = Val(temperature);
+    if (entries.CrzTemp > kHighestTemp) Post(kOutOfRange);
+  } else if (newLevel) {
+    entries.CrzTemp = kNoCruiseTemp;  // the page puts the standard temperature of the level there
+  }
+  ShowPage("INIT");
+}
+
+void TakeOrigin(const NavaidRec& airport) {
+  BeginFlight();
+  predictions.PrevRunDist = 0;
+  SetOriginFrom(airport);
+}
+
+void TakeDestination(int airport) {
+  predictions.PrevRunDist = 0;
+  SetDest(airport);
+}
+
+// Both may be empty. An airport that the database does not have changes nothing: a mistyped one must not end the
+// flight.
+void EnterAirports(const std::string& origin, const std::string& destination) {
+  const int from = FindAirport(origin), to = FindAirport(destination);
+  side.ScratchText.clear();
+  const bool refused = !origin.empty() && from == 0;
+  if (from != 0) TakeOrigin(NavaidRec(navdata.Navaids[from]));
+  if (to != 0 && !(refused && IdentSet(SetData.OrigIcao))) TakeDestination(to);
+  if (refused || (!destination.empty() && to == 0)) AddMsg(msg::kNotInDataBase, 1);
+  ShowPage("INIT");
+}
+
+// An entry of another length, or none, asks for the destination.
+void CopyDestination() {
+  if (IdentSet(SetData.DestIcao)) {
+    side.ScratchText = SetData.DestIcao.Str();
+  } else {
+    AddMsg(msg::kNotInDataBase, 1);
+  }
+  ShowPage("INIT");
+}
+
+// FROM/TO: "EDDF", "/EDDM", "EDDF/EDDM" or "EDDFEDDM".
+void FromToKey() {
+  constexpr size_t kIcao = 4;
+  const std::string entry = side.ScratchText;
+  const bool originSet = IdentSet(SetData.OrigIcao), destinationSet = IdentSet(SetData.DestIcao);
+  if (ClrKey()) {
+    side.ScratchText.clear();  // or it would swallow the first letter of the next airport
+    BeginFlight();
+    ShowPage("INIT");
+  } else if (entry.size() == kIcao) {
+    const bool isDestination = originSet && !destinationSet;
+    EnterAirports(isDestination ? "" : entry, isDestination ? entry : "");
+  } else if (entry.size() == kIcao + 1 && entry.front() == '/') {
+    EnterAirports("", entry.substr(1));
+  } else if (entry.size() == 2 * kIcao || entry.size() == 2 * kIcao + 1) {
+    const std::string origin = entry.substr(0, kIcao);
+    const bool sameOrigin = entry.size() > 2 * kIcao && SetData.OrigIcao == origin;
+    EnterAirports(sameOrigin ? "" : origin, entry.substr(entry.size() - kIcao));
+  } else {
+    CopyDestination();
+  }
+}
+
+void AlignIrs() {
+  if (flight.IrsAligned) return ShowPage("IRSINIT");
+  flight.IrsAligned = true;
+  side.ScratchText.clear();
+  Post("&amNAV ACCUR UPGRAD");
+}
+
+void EnterTropopause() {
+  constexpr double kLowest = 25000, kHighest = 65000;  // ft
+  const double altitude = Val(side.ScratchText);
+  if (altitude <= kLowest || altitude >= kHighest) {
+    Refuse();
+    return;
+  }
+  entries.TropoAlt = Whole<int32_t>(altitude);
+  side.ScratchText.clear();
+}
+
+}  // namespace
+
+bool InitKeys(int key) {
+  switch (key) {
+    case L1:
+      CompanyRouteKey();
+      break;
+    case L2:
+      EnterAlternate();
+      break;
+    case L3:
+      EnterFlightNumber();
+      break;
+    case L5:
+      EnterCostIndex();
+      break;
+    case L6:
+      EnterCruise();
+      break;
+    case R1:
+      FromToKey();
+      break;
+    case R3:
+      AlignIrs();
+      break;
+    case R5:
+      if (!side.ShowSecondary) ShowPage("WIND");
+      break;
+    case R6:
+      EnterTropopause();
+      break;
+  }
+  return true;
+}
+
+bool IrsInitKeys(int key) {
+  if (key == L6) ShowPage("INIT");
+  return true;
+}

@@ -1,0 +1,110 @@
+// DIR TO: the waypoint to fly to, how to get there, and the waypoints of the plan to choose from.
+#include "mcdu/pages/plan/dirto.h"
+
+#include <algorithm>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/text/texts.h"
+#include "mcdu/labels/markup.h"
+#include "mcdu/pages/builders.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+constexpr const char* kEmptyField = "&bl` ]";
+
+bool IsAbeam(const LegRec& leg) {
+  return Contains(leg.Name.Full(), "*ISAB");
+}
+
+std::string Degrees(double angle) {
+  return Format(Norm360(angle), "000") + screen.DegreeMark;
+}
+
+std::string RadialIn(const std::string& text) {
+  return "[tr4]" + text;
+}
+
+std::string RadialOut(const std::string& text) {
+  return "[tr5]" + text;
+}
+
+std::string WithoutTarget() {
+  const std::string empty = kEmptyField + std::string(1, screen.DegreeMark);
+  return "[tl1]&bl `    ][tr1]&bl----  --- [tr3]ABEAM PTS [tr2]&blDIRECT TO " + RadialIn(empty) + RadialOut(empty);
+}
+
+// The radial chosen, or else the one on which the aircraft stands.
+std::string Radials(const LegRec& target) {
+  const std::string empty = kEmptyField + std::string(1, screen.DegreeMark);
+  if (target.Course >= 0) return RadialIn("|sm&bl" + Degrees(StraightCourse(target) + 180) + "}") + RadialOut(empty);
+  const std::string radial = "&bl" + Degrees(std::abs(target.Course));
+  return Contains(target.Name.Full(), "*ISI") ? RadialIn(radial) + RadialOut(empty)
+                                              : RadialOut(radial) + RadialIn(empty);
+}
+
+std::string WithTarget(const LegRec& target, bool nothingBypassed) {
+  const double distance = GCDistance(aircraft.AcLat, aircraft.AcLon, target.Lat, target.Lon);
+  const double time = aircraft.AcGroundSpeed != 0 ? distance / aircraft.AcGroundSpeed * 3600 : 0;  // s
+  std::string text = "[tl1]&ye" + PlainText(std::string(target.Ident.Full()));
+  text += nothingBypassed || IsAbeam(target) ? "[tr3]ABEAM PTS " : "[tr3]&blABEAM PTS}";
+  text += "[tr2]&yeDIRECT TO [tr1]|sm&ye" + ZuluTime(aircraft.SimTime + time).substr(0, 4) + "  " +
+          Format(distance, "000") + " ";
+  text += "[sr6]DIR TO [tl6]&am{ERASE[tr6]&amINSERT*[sl6] DIR TO";
+  return text + Radials(target);
+}
+
+// The waypoints ahead. While a direct-to waits, those that it bypasses can still be chosen: they come from the plan as
+// it was. Moved abeam they are in the plan itself.
+void ListWaypoints() {
+  screen.PlanLegs.Clear();
+  const bool asBefore = plan.PlanKept && !IsAbeam(plan.DirToLeg);
+  const List<LegRec>& legs = asBefore ? plan.SavedLegs : plan.FlightLegs;
+  const int active = asBefore ? plan.SavedSetData.ActiveLeg : SetData.ActiveLeg;
+  for (int i = std::max(active, 1); i <= legs.Last(); ++i) {
+    const std::string_view ident = legs[i].Ident.Full();
+    if (IsDiscontinuity(legs[i]) || (!asBefore && (Contains(ident, "/ARC") || Contains(ident, "(INT")))) continue;
+    screen.PlanLegs.Add(legs[i]);
+  }
+  for (LegRec& leg : screen.PlanLegs)
+    if (Contains(leg.Ident.Full(), "(INTC")) leg.Ident = "INTCPT";
+}
+
+std::string Row(int entry) {
+  if (!screen.PlanLegs.Has(entry)) return " ";
+  const LegRec& leg = screen.PlanLegs[entry];
+  return (leg.Ident == plan.DirToLeg.Ident ? "&bl " : "&bl{") + PlainText(DirToRowText(leg));
+}
+
+}  // namespace
+
+std::string DirToRowText(const LegRec& leg) {
+  const std::string ident(leg.Ident.Full());
+  return IsAbeam(leg) && !Contains(ident, "(") ? "AB" + ident : ident;
+}
+
+double StraightCourse(const LegRec& target) {
+  return Norm360(GCCourse(target.Lat, target.Lon, aircraft.AcLat, aircraft.AcLon) + 180);
+}
+
+void BuildDirTo() {
+  side.LegsScroll = std::max<int16_t>(side.LegsScroll, 0);
+  otherSide.LegsScroll = std::max<int16_t>(otherSide.LegsScroll, 0);
+  const LegRec& target = plan.DirToLeg;
+  // The list of the last build: the plan may meanwhile begin with the target.
+  const bool isFirst = screen.PlanLegs.Has(1) && screen.PlanLegs[1].Ident == target.Ident;
+
+  std::string& text = screen.PageText;
+  text =
+      "[clr][tit]DIR TO[pag] [sl1]WAYPOINT[sr1]UTC  DIST [sl2]F-PLN WPTS"
+      "[sr3]WITH      [sr4]RADIAL IN[sr5]RADIAL OUT";
+  text += target.Ident.First() == 0 ? WithoutTarget() : WithTarget(target, isFirst);
+  ListWaypoints();
+  for (int row = 1; row <= 4; ++row) text += "[tl" + std::to_string(row + 1) + "]" + Row(row + side.LegsScroll);
+  text += "[udt]&wh^$";
+}

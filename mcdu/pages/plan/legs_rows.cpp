@@ -1,0 +1,237 @@
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/text/texts.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/labels/markup.h"
+#include "mcdu/pages/plan/legs.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+constexpr int kFrom = 1, kTo = 2;  // entries of the list
+
+bool IsPattern(const LegRec& leg) {
+  return Contains(leg.Ident, "HOLD ");
+}
+
+// The predictions list these points by the altitude or speed that belongs to them.
+bool IsLimit(const LegRec& leg) {
+  return Contains(leg.Ident, "(LIM)") || Contains(leg.Ident, "(DECEL)");
+}
+
+std::string Degrees(double course) {
+  return Format(course, "000") + screen.DegreeMark;
+}
+
+std::string Elevation(double feet) {
+  return SignedText(Whole(feet / 10) * 10);
+}
+
+LegsRow Separator(const char* left, const char* right) {
+  LegsRow row;
+  row.left = left;
+  row.right = right;
+  return row;
+}
+
+LegsRow AirportRow(const Text<4>& icao, const std::string& elevation) {
+  LegsRow row;
+  row.left = "&lb" + icao.Str();
+  row.centre = "|sm----";
+  row.inner = "|sm---/";
+  row.right = "&lb" + elevation;
+  return row;
+}
+
+std::optional<LegsRow> MarkRow(const Text<8>& ident) {
+  if (ident == kEndOfPlan) return Separator("----- END OF F-PLN", "-----");
+  if (ident == kNoAlternate) return Separator("----- NO ALTN F-PLN", "-----");
+  if (ident == kEndOfAlternate) return Separator("-- END OF ALTN F-PLN", " ---");
+  if (ident == kAlternateGap) return Separator("&wh---F-PLN DISCONTINUITY", "--");
+  if (ident == kAlternateStart) return AirportRow(SetData.DestIcao, Elevation(SetData.DestElevation));
+  if (ident != kAlternate) return {};
+  const bool known = navdata.Navaids.Has(SetData.AltnIndex);
+  return AirportRow(SetData.AltnIcao, known ? Elevation(navdata.Navaids[SetData.AltnIndex].Elevation) : " ");
+}
+
+// The airway of the leg, or how the aircraft flies to it.
+std::string Path(const LegRec& leg) {
+  constexpr double kTrueNorth = 73, kTrueSouth = -60;  // deg; beyond them courses are true
+  if (Contains(leg.Name, "/aw") || Contains(leg.Name, "/tr")) {
+    const std::string_view name = leg.Name.Full().substr(3, 8);
+    return "&wh " + PlainText(std::string(TrimEnd(name.substr(0, name.find(';')))));
+  }
+  std::string text = " &wh";
+  if (leg.Code & kLegCourse) {
+    text += "R" + NumText(Norm360(RoundEven(leg.InbdCourse / 10.0 + leg.MagVar) + 180)) + screen.DegreeMark;
+  } else if (leg.Code & kLegHeading) {
+    text = "_3_" + SignedText(Norm360(RoundEven(leg.Course + leg.MagVar))) + screen.DegreeMark + " HDG";
+  }
+  if (leg.Lat > kTrueNorth || leg.Lat < kTrueSouth) text += " TRUE";
+  return text;
+}
+
+// Feet are shown in whole tens.
+std::string Feet(double altitude) {
+  return NumText(std::floor(std::abs(altitude) / 10) * 10);
+}
+
+std::string PredictedAltitude(const LegRec& leg) {
+  const double altitude = leg.Code & kLegAboveToo ? leg.Alt : leg.AltCstr;
+  const int missed = std::abs(leg.PredAlt);  // 10 ft
+  if (std::abs(altitude) > std::abs(SetData.TransAlt))
+    return "FL" + NumText(RoundEven(missed != 0 ? missed / 10.0 : std::abs(altitude) / 100));
+  if (altitude > -50 && altitude < 0) return "M" + Feet(altitude);
+  if (leg.AltCstr == 0) return "---";
+  return missed != 0 ? NumText(missed * 10) : Feet(altitude);
+}
+
+}  // namespace
+
+bool PredictionsShown() {
+  return CduData.ZeroFuelWeight != -1 && (!predictions.FlightOver || plan.SecondaryShown);
+}
+
+std::string LegTime(int eta) {
+  const bool clock = !aircraft.OnGround || eta < 0;
+  return ZuluTime((clock ? aircraft.SimTime : 0) + 10.0 * eta).substr(0, 4);
+}
+
+struct LegsRows::Entry {
+  Entry(int line, int number) : leg(screen.PlanLegs[number]), line(line), number(number) {
+    missed = leg.Kind >= kKindMissedApproach;
+    alternate = Contains(leg.Name, "/alt");
+    const bool next = number != kFrom && leg.Ident == screen.PlanLegs[kTo].Ident;
+    colour = missed || alternate ? "&lb" : pending ? "&ye" : next ? "&wh" : "&lg";
+    valueColour = alternate ? "&wh" : colour;
+  }
+
+  std::string Left() const {
+    const bool ownCourse = (leg.Code & kLegCourse) && !(leg.Code & kLegDme);
+    return (ownCourse ? "&lb" : colour) + LegsRowText(leg);
+  }
+  std::string Track() const;
+  std::string Altitude() const;
+  std::string Speed() const;
+  std::string Time() const;
+
+  const LegRec& leg;
+  int line, number;
+  bool pending = ifexec();
+  bool predicted = PredictionsShown();
+  bool missed = false, alternate = false;
+  std::string colour, valueColour;
+};
+
+std::string LegsRows::Entry::Track() const {
+  if (!predicted || alternate) return " ";
+  if (number == kTo) return pending ? " " : colour + "BRG" + Degrees(flight.ActiveBearing);
+  if (leg.InbdCourse == 0) return " ";  // not worked out, or nothing to measure from
+  return colour + "TRK" + Degrees(Norm360(leg.InbdCourse / 10.0 + 180));
+}
+
+std::string LegsRows::Entry::Altitude() const {
+  const bool constraint = leg.AltCstr < 0 && !(leg.Code & (kLegAboveToo | kLegAbove));
+  std::string text = !constraint ? valueColour : leg.PredAlt != 0 ? "&am*" : "&ma*";
+  if (leg.Code & kLegAboveToo) text += "|sm";
+  if (pending || alternate) return text + "-----";
+  if (!predicted || SetData.CruiseAlt == 0) return text + (leg.AltCstr < 0 ? Feet(leg.AltCstr) : "-----");
+  if (leg.AltCstr < -50 ? IsLimit(leg) : number != kFrom) text += "|sm";
+  return text + PredictedAltitude(leg);
+}
+
+std::string LegsRows::Entry::Speed() const {
+  constexpr int kFirstMach = 400;  // knots below, Mach x 1000 from here on
+  if (missed) return "|sm&wh---/";
+  const bool constraint = leg.Speed < 0 && Val(leg.Ident.Trim()) == 0;
+  std::string text = "|in" + (constraint ? "&ma" : valueColour);
+  if (!constraint || IsLimit(leg)) text += "|sm";
+  if (pending || !predicted || alternate) return text + "---/";
+  const int speed = std::abs(leg.Speed);
+  if (speed == 0) return text;
+  if (speed >= kFirstMach) return text + Format(speed / 1000.0, ".00") + "/";
+  const bool hidden = leg.Speed < 0 ? line == 1 : number == kFrom;
+  return text + (hidden ? "   " : NumText(speed) + "/");
+}
+
+std::string LegsRows::Entry::Time() const {
+  const std::string size = number == kFrom ? "" : "|sm";
+  if (alternate) return " ";
+  if (pending) return size + "----";
+  if (!predicted) return "|sm----";
+  return size + (missed ? "&wh----" : colour + LegTime(leg.Eta));
+}
+
+std::string LegsRows::Distance(const Entry& entry) {
+  constexpr size_t kColumn = 15;  // with the colour code; the blanks keep the column beside the altitudes
+  const LegRec& leg = entry.leg;
+  if (!(CduData.ZeroFuelWeight > 1) || !HasPosition(leg)) return " ";
+  const bool next = entry.number == kTo;
+  const double distance = next ? GCDistance(aircraft.AcLat, aircraft.AcLon, leg.Lat, leg.Lon) : leg.LegDist;
+  std::string text = (entry.pending ? "&ye" : next ? "&wh" : "&gr") + Format(distance, "0");
+  if (!unitShown) text += " NM";
+  unitShown = true;
+  text.resize(std::max(text.size(), kColumn), ' ');
+  return text;
+}
+
+LegsRow LegsRows::HoldRow(const Entry& entry) {
+  const HoldRec& hold = flight.HoldData;
+  const std::string speed = Format(hold.Speed, "000");
+  LegsRow row;
+  row.left = entry.Left();
+  ++holdRows;
+  if (IsPattern(entry.leg)) {
+    row.smallCentre = "&whHOLD";
+    row.centre = (hold.Active ? "|sm&wh SPD " : "&gr SPD ") + speed;
+    row.inner = "|in";
+    if (!hold.Active) return row;
+    row.smallRight = flight.HoldExit != 0 ? "&amRESUME " : "&amIMM  ";
+    row.right = flight.HoldExit != 0 ? "&amHOLD*" : "&amEXIT*";
+    return row;
+  }
+  const bool leadsIn = hold.Active && holdRows == 1;  // the fix above the pattern
+  row.smallLeft = "&gr C" + Degrees(hold.InboundCourse);
+  row.smallCentre = leadsIn ? "&whBRG" : hold.Active ? " " : entry.Track();
+  if (hold.Active && !leadsIn) row.smallRight = Distance(entry);
+  if (!leadsIn) row.right = entry.Altitude();
+  row.inner = entry.Speed();
+  return row;
+}
+
+LegsRow LegsRows::Row(int line, int number) {
+  constexpr double kRolling = 80;  // kt; below it the flight has not begun
+  const LegRec& leg = screen.PlanLegs[number];
+  if (const auto mark = MarkRow(leg.Ident)) return *mark;
+  if (IsDiscontinuity(leg)) return plan.FlightLegs.Empty() ? LegsRow() : Separator("&wh---F-PLN DISCONTINUITY", "--");
+
+  const Entry entry(line, number);
+  if (entry.missed) MissedAppShown = true;
+  if (leg.Code & kLegHold) return HoldRow(entry);
+  LegsRow row;
+  row.left = entry.Left();
+  if (leg.Ident == "(MANUAL)") {
+    row.smallLeft = "_3_" + SignedText(aircraft.McpModeValues[4]) + screen.DegreeMark;
+    return row;
+  }
+  row.smallLeft = Path(leg);
+  row.smallCentre = number != kFrom ? entry.Track() : aircraft.AcIAS < kRolling ? "TIME" : " UTC";
+  row.smallRight = number != kFrom ? Distance(entry) : "SPD/ALT ";
+  row.centre = entry.Time();
+  row.inner = entry.Speed();
+  row.right = entry.Altitude();
+  return row;
+}

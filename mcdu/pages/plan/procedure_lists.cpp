@@ -1,0 +1,78 @@
+#include "mcdu/pages/plan/procedure_lists.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/magvar.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/labels/markup.h"
+#include "mcdu/pages/state.h"
+#include "mcdu/routes/procedures.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/routes.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+int entriesAbove = 0;  // the first row, as last drawn
+
+}  // namespace
+
+void WrapProcPage() {
+  ProcRec& header = routes.ProcList[0];
+  if (header.Page > header.PageCount) header.Page = 1;
+  if (header.Page < 1) header.Page = header.PageCount;
+}
+
+void LimitProcScroll() {
+  pages.ProcScroll = std::max<int16_t>(pages.ProcScroll, 0);
+  screen.ScrollMarks = pages.ProcScroll == 0 ? "^" : "^$";
+}
+
+void LimitProcScroll(int entries) {
+  constexpr int kLastRow = 3;
+  const int farthest = entries - kLastRow;
+  pages.ProcScroll = static_cast<int16_t>(std::min<int>(pages.ProcScroll, farthest));
+  LimitProcScroll();
+  if (pages.ProcScroll == farthest && farthest > 0) screen.ScrollMarks = "$";
+}
+
+void FixProcRows(int rowsOnPage) {
+  entriesAbove = (routes.ProcList[0].Page - 1) * rowsOnPage + pages.ProcScroll;
+}
+
+int EntryOfRow(int row) {
+  return entriesAbove + row;
+}
+
+std::string LeftEntry(const std::string& name, bool chosen) {
+  return (chosen ? " " : "{") + PlainText(name);
+}
+
+std::string RightEntry(const std::string& name, bool chosen) {
+  return PlainText(name) + (chosen ? " " : "}");
+}
+
+std::string RunwayLengthText(std::string_view entry) {
+  constexpr double kFeetPerMetre = 3.28, kStep = 100;  // ft
+  const int index = RunwayIndex(entry);
+  if (!navdata.Runways.Has(index)) return "";
+  const double feet = navdata.Runways[index].Length;
+  if (SetData.WeightUnits) return SignedText(std::floor(feet / kFeetPerMetre)) + "M";
+  return SignedText(std::floor(feet / kStep) * kStep) + "FT";
+}
+
+std::string IlsCourseText(const NavaidRec& ils) {
+  return Format(Norm360(ils.Course + GetMagVar(ils.Lat, ils.Lon)), "000");
+}
+
+std::string IlsStationText(const NavaidRec& ils) {
+  return PlainText(ils.Ident.Str()) + "/" + Format(ils.Freq, "000.00");
+}
+
+std::string ProcBottomLine() {
+  return ifexec() ? "[tl6]&am{ERASE[tr6]&amINSERT*" : "[tl6]<RETURN";
+}

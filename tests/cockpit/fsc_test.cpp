@@ -1,0 +1,198 @@
+// The unit with two FSC units, one for each side.
+#include "mcdu/state/cockpit.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/side.h"
+#include "tests/cockpit/fsc_unit.h"
+#include "tests/cockpit/linked_unit.h"
+
+namespace {
+
+using namespace std::string_literals;
+using testing::Contains;
+using testing::Each;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+using testing::StartsWith;
+
+const std::string kDir = "\x80", kInit = "\x83", kLegs = "\x86", kDown = "\xA1", kL3 = "\x92", kR1 = "\x96",
+                  kClr = "\x0A";
+
+class Fsc : public LinkedUnit {
+ protected:
+  void Prepare() override { WriteFile("mcdu.ini", one.Setting() + two.Setting()); }
+  void Key(FscPeer& unit, const std::string& codes) {
+    unit.Press(codes);
+    Pass(0.5);
+  }
+  void Forget() {
+    Pass(2);
+    one.Records();
+    two.Records();
+    side.ScratchText = screen.MessageText = "";
+  }
+  FscPeer one{1}, two{2};
+};
+
+TEST_F(Fsc, EachIsGreetedAndLeftDarkAtTheEnd) {
+  EXPECT_THAT(two.Records(), ElementsAre("!Wr14@ASTART PROG B^", "!BkLt64^", "!KbLt64^", "!RdTr^", "!StLD00000^",
+                                         "!KbLt64^", "!BkLt64^"));
+  EXPECT_EQ(one.Records().front(), "!Wr14@ASTART PROG A^");
+  EXPECT_ANY_THROW(ExitProgram());
+  std::vector<std::string> records = one.Records();
+  ASSERT_GE(records.size(), 7u);
+  EXPECT_THAT(std::vector(records.end() - 7, records.end()),
+              ElementsAre("!StLD00000^", "!Wr01@A ^", "!Wr14@A ^", "!BkLt00^", "!KbLt00^", "!Wr01 ^", "!Wr14 ^"));
+  EXPECT_THAT(two.Records(),
+              ElementsAre("!StLD00000^", "!Wr01@A  ^", "!Wr14@A  ^", "!BkLt00^", "!KbLt00^", "!Wr01 ^", "!Wr14 ^"));
+}
+
+TEST_F(Fsc, PagesArriveWholeInOneRecordEach) {
+  Forget();
+  Key(one, kInit + "EDDF LOWW" + kR1);
+  EXPECT_EQ(Right(1), "EDDF/LOWW") << Screen();
+  Fly("EDDF/LOWW", {"SBG", "DKB", "OSPUL", "SULUS", "WUR"});
+  for (const std::string& key : {kLegs, kInit, kDir}) {
+    Key(one, key);
+    EXPECT_EQ(one.Screen().Page(), FscPeer::Expected());
+  }
+  EXPECT_THAT(links.LargeLine[1], HasSubstr("^")) << "which would end the record";
+  side.CurrentPage = "TEXT";
+  ShowOutsideText();
+  EXPECT_EQ(one.Screen().Row(3), "  ;|[y{$              }~");
+  EXPECT_THAT(one.Records(), Each(StartsWith("!")));
+
+  const auto blanks = [](size_t count) { return std::string(count, ' '); };
+  Display("[cls][sl1]&yeA[tl1]&grB[tr1]&grC[tl2]&am|smD");
+  EXPECT_THAT(one.Records(), ElementsAre("!Wr01@A@b" + blanks(24) + "@s@yA" + blanks(23) + "@b@gB" + blanks(22) +
+                                         "C@b" + blanks(24) + "@s@aD" + blanks(23) + "@b" + blanks(8 * 24) + "^"));
+}
+
+TEST_F(Fsc, ALineKeyDeletesWhatThatUnitShows) {
+  Fly("EDDF/LOWW", {"SBG", "DKB", "OSPUL", "SULUS", "WUR"});
+  Forget();
+  Key(two, kLegs + kDown + kDown);
+  Key(one, kLegs);
+  const auto third = [](FscPeer& unit) { return unit.Screen().Row(7).substr(0, unit.Screen().Row(7).find(' ')); };
+  const std::string ofOne = third(one), ofTwo = third(two);
+  ASSERT_NE(ofOne, ofTwo) << two.Screen().Page();
+  ASSERT_THAT(Plan(), testing::AllOf(HasSubstr(ofOne), HasSubstr(ofTwo)));
+
+  Key(two, kClr + kL3);
+  EXPECT_THAT(Plan(), testing::AllOf(HasSubstr(ofOne), Not(HasSubstr(ofTwo))));
+  Key(one, kClr + kL3);
+  EXPECT_THAT(Plan(), Not(HasSubstr(ofOne)));
+}
+
+TEST_F(Fsc, EachSideKeepsItsPageAndItsEntry) {
+  Key(one, kInit);
+  Forget();
+  const std::string page = one.Screen().Page();
+  Key(two, kLegs + "XY");
+  Key(one, "AB");
+  Key(two, "Z");
+  EXPECT_THAT(one.Records(), ElementsAre("!Wr14@AA^", "!Wr14@AAB^"));
+  EXPECT_EQ(one.Screen().Page(), page);
+  EXPECT_NE(two.Screen().Page(), page);
+  EXPECT_EQ(two.Screen().Row(14), "XYZ");
+  EXPECT_EQ(side.CurrentPage, "INIT");
+}
+
+TEST_F(Fsc, AKeyOfTheFirstSideWaitsWhileTheSecondIsIn) {
+  Key(one, kInit);
+  Forget();
+  size_t typed = 0;
+  platform::Timer keyboard([&] {  // is due at every pause, and pauses not itself
+    side.ScratchText += 'A';
+    ++typed;
+  });
+  keyboard.Interval(1);
+  keyboard.Enable(true);
+  Key(two, kInit + "12");
+  keyboard.Enable(false);
+  EXPECT_EQ(otherSide.ScratchText, "12");
+  EXPECT_EQ(Scratchpad(), std::string(typed, 'A'));
+}
+
+TEST_F(Fsc, NoKeyIsLostHoweverItsRecordArrives) {
+  Key(one, kInit);
+  Forget();
+  for (const char byte : "!KeyPA^!KeyP ^"s) {
+    one.peer.Send({byte});
+    Pass(0.2);
+  }
+  one.peer.Send("  !Snsr01^!Snsr02^!KeyPB^\0\0!KeyP^^!KeyP!^!Ping1234^!half"s + Junk(3000) + "!cut!KeyPC^!KeyP");
+  Pass(3);  // the last one's rest never comes
+  one.peer.Send("X^!KeyPD");
+  Pass(0.5);
+  EXPECT_EQ(Scratchpad(), "A/BCD");
+}
+
+TEST_F(Fsc, TheBacklightsTakeTheLastPositionOfTheKnobAtTheUnitsPace) {
+  Forget();
+  two.peer.Send("!Trim10^!Trim20^!Trim0a^");
+  Pass(0.5);
+  two.peer.Send("!Trim-1^");
+  Pass(0.5);
+  EXPECT_THAT(two.Records(), ElementsAre("!KbLt0A^", "!BkLt0A^", "!KbLt00^", "!BkLt00^"));
+
+  const float begin = platform::SecondsOfDay();
+  for (const char* title : {"A", "B", "C", "D"}) Display("[cls][tit]"s + title);
+  EXPECT_NEAR(platform::SecondsOfDay() - begin, 0.35, 0.06);
+}
+
+TEST_F(Fsc, AHeldClrEmptiesTheScratchpad) {
+  Key(one, kInit);
+  Forget();
+  Key(one, "ABC\x09");
+  Pass(2);
+  EXPECT_EQ(Scratchpad(), "AB");
+  one.peer.Send("!KeyP\x09^");
+  Pass(2.5);
+  EXPECT_THAT(one.Records(), Contains("!Wr14@A ^"));
+  EXPECT_THAT(Scratchpad(), Not(StartsWith("A")));
+}
+
+TEST_F(Fsc, LightsFollowFailureAndPower) {
+  Forget();
+  session.NetDirFailed = true;
+  Pass(0.5);
+  EXPECT_THAT(one.Records(), ElementsAre("!StLD01000^"));
+  SetPower(false);
+  EXPECT_THAT(one.Records(),
+              ElementsAre("!StLD00000^", "!BkLt00^", "!KbLt00^", "!Wr01@A  ^", "!Wr14@A  ^", "!StLD00000^"));
+  EXPECT_THAT(two.Records(), Contains("!BkLt00^"));
+  SetPower(true);
+  EXPECT_THAT(one.Records(), testing::IsSupersetOf({"!KbLt64^", "!BkLt64^", "!RdTr^", "!StLD01000^"}));
+  EXPECT_THAT(one.Screen().Row(1), HasSubstr("MCDU MENU"));
+  Forget();
+  Pass(60);
+  EXPECT_THAT(one.Records(), ElementsAre("!Ping^"));
+}
+
+struct FscWithoutKnob : Fsc {
+  FscWithoutKnob() { two.hasKnob = false; }
+};
+
+TEST_F(FscWithoutKnob, TheFirstKeyOfUnitTwoOnlyBringsItAScreen) {
+  Key(two, "AB");
+  EXPECT_THAT(two.Screen().Row(1), HasSubstr("MCDU MENU"));
+  EXPECT_EQ(two.Screen().Row(14), "B");
+}
+
+struct FscTwoMissing : Fsc {
+  FscTwoMissing() { two.peer.Leave(); }
+};
+
+TEST_F(FscTwoMissing, UnitOneIsServedAndNothingGoesToTheOther) {
+  Key(one, kInit);
+  EXPECT_EQ(side.CurrentPage, "INIT");
+  session.NetDirFailed = true;
+  Pass(0.5);
+  SetPower(false);
+  EXPECT_EQ(Traced("FSC Winsock Failed 2"), 1);
+  EXPECT_EQ(Traced("socket send failed"), 0);
+}
+
+}  // namespace

@@ -1,0 +1,96 @@
+// RADIO NAV and SELECTED NAVAIDS, with the automatic tuning at work.
+#include "mcdu/common/simulator/offsets.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/radios.h"
+#include "mcdu/state/settings.h"
+#include "tests/performance/entry_steps.h"
+
+namespace {
+
+using testing::HasSubstr;
+
+class RadioNav : public EntrySteps {
+ protected:
+  void Prepare() override {
+    start.stations = {{"CHA", 115.5, 49.92, 9.04},
+                      {"TWIN", 115.5, 51, 9},
+                      {"SBG", 113.8, 48, 16},
+                      {"IFCW", 111.75, 50.04, 8.57},
+                      {"MTR", 340, 50.28, 8.85}};
+  }
+  void SetUp() override {
+    Unit::SetUp();
+    PlanFlight();
+    SetData.AutoTuneNavs = 1;
+    Press("RAD NAV");
+  }
+};
+
+TEST_F(RadioNav, WhatThePilotTunesStaysUntilHeClearsIt) {
+  Check({{"TAU", "L1", "TAU/116.70"},
+         {"CHA", "R1", "115.50/CHA"},
+         {"IFCW", "L3", "IFCW/111.75"},
+         {"MTR", "L5", "MTR/340.0"}});
+  EXPECT_NEAR(Word(offset::kNav1Course), 249, 4);
+  radios.ArrIlsFreq = 110.3;
+  server->Put<int16_t>(0x088C, 16000);
+  standIn->Pass(40), Pass(1), standIn->Pass(80);
+  Pass(22);
+  ASSERT_GT(aircraft.AcRadarAlt, 1500);
+  for (const char* large : {"[tl1]&blTAU/116.70", "[tr1]&bl115.50/CHA", "[tl3]&blIFCW/111.75", "[tl5]&blMTR/340.0"})
+    EXPECT_THAT(screen.PageText, HasSubstr(large));
+  EXPECT_EQ(Word(offset::kVor1Frequency), 0x1670);
+  EXPECT_TRUE(CduData.Vor1Manual);
+
+  ShowPage("SELNAV");
+  EXPECT_EQ(Left(1) + Left(2) + ShownText(&ScreenFields::tc, 2) + Right(1), "<IFCW<CHA115.50`  ]*");
+
+  Press("RAD NAV");
+  EmptyScratchpad();
+  Press("CLR"), Press("L1"), Pass(7);
+  EXPECT_THAT(screen.PageText, HasSubstr("[tl1]|sm&blDKB/117.80"));
+  EXPECT_FALSE(CduData.Vor1Manual);
+}
+
+TEST_F(RadioNav, AFrequencyWithoutAStationIsHeldAndAStationOutOfRangeGivenUp) {
+  Check({{"117.95", "L1", "/117.95"}, {"SBG", "R1", "113.80/SBG"}});
+  Pass(10);
+  EXPECT_EQ(Word(offset::kNav2Frequency), 0x1380);
+  Pass(16);
+  EXPECT_THAT(screen.PageText, HasSubstr("[tl1]&bl/117.95"));
+  EXPECT_NE(Word(offset::kNav2Frequency), 0x1380);
+}
+
+TEST_F(RadioNav, EntriesAreTunedCopiedOrRefused) {
+  Check({{"11420", "L1", "FFM/114.20"},
+         {"", "L1", "FFM/114.20", "114.20"},
+         {"XYZ", "L1", "FFM/114.20", "INVALID ENTRY"},
+         {"/115.5", "R1", "115.50/CHA"},
+         {"106", "R1", "115.50/CHA", "INVALID ENTRY"},
+         {"111.75", "L3", "IFCW/111.75"},
+         {"TAU", "L3", "IFCW/111.75", "INVALID ENTRY"},
+         {"", "L2", "`  ]"},
+         {"90", "L2", "090"},
+         {"400", "L2", "090"},
+         {"CLR", "L2", "`  ]"},
+         {"123", "R2", "123"},
+         {"-90", "L4", "270"},
+         {"40000", "L4", "270", "INVALID ENTRY"},
+         {"1234.5", "L5", "/1234.5"},
+         {"339.97", "L5", "MTR/340.0"},
+         {"100", "L5", "MTR/340.0", "INVALID ENTRY"},
+         {"CLR", "L5", "`   .]/`  ]"},
+         {"MTR", "R5", "340.0/MTR"},
+         {"", "R5", "340.0/MTR", "340.0"},
+         {"121.5", "L6", "", "NOT ALLOWED"}});
+  settings.ShowComXpdr = true;
+  Check({{"128.2", "L6", "128.20"},
+         {"118.075", "L6", "118.07"},
+         {"117", "L6", "118.07"},
+         {"7700", "R6", "7700"},
+         {"7780", "R6", "7700"},
+         {"12A4", "R6", "7700"},
+         {"0000", "R6", "7700"}});
+}
+
+}  // namespace

@@ -1,0 +1,351 @@
+// The pages SID and STAR, with the aircraft parked at Frankfurt.
+
+#include "mcdu/common/files/record_files.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/pages/state.h"
+#include "mcdu/panel/page_keys.h"
+#include "mcdu/setup/position.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/radios.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
+#include "tests/mutator.h"
+#include "tests/rig.h"
+
+namespace {
+
+using testing::EndsWith;
+using testing::StartsWith;
+
+class Procedures : public Unit {
+ protected:
+  void Plan(const std::string& airports) {
+    Press("INIT");
+    Press("R3");
+    Pass(1);
+    Press("CLR");
+    Enter(airports, "R1");
+    Enter("330", "L6");
+    Press("EXEC");
+  }
+  static std::string Legs() { return ::Plan(); }
+  static std::string Missed() {
+    std::string idents;
+    for (const LegRec& leg : plan.MissedLegs) idents += leg.Ident.Str() + " ";
+    return idents;
+  }
+};
+
+TEST_F(Procedures, TheRunwaysAreListedAndScrolled) {
+  Plan("EDDF/LOWW");
+  SetData.WeightUnits = false;
+  Departures();
+  EXPECT_EQ(Left(4), "{07C   13100FT");
+  EXPECT_EQ(SmallRight(5), "070   ILS  IFCE/111.55");
+  EXPECT_EQ(screen.ScrollMarks, "^");
+  Press("DOWN");
+  EXPECT_EQ(screen.ScrollMarks, "^$");
+  SetData.WeightUnits = true;
+  for (int i = 0; i < 20; ++i) Press("DOWN");
+  EXPECT_EQ(screen.ScrollMarks, "$");
+  EXPECT_EQ(Left(4), "{36    4001M");
+  EXPECT_EQ(SmallRight(5) + Left(5), "");
+}
+
+TEST_F(Procedures, ASidBringsItsCommonRouteAndOffersItsOwnTransitions) {
+  Plan("EDDF/LOWW");
+  Departures();
+  Choose("25L");
+  Pass(1);
+  EXPECT_EQ(server->Get<uint16_t>(0x0350), 0x1115);
+  Choose("MARU2G");
+  EXPECT_EQ(Legs(), "(1200) DF401 TAU MARUN --- LOWW ");
+  EXPECT_EQ(plan.RouteExtra[1].Via, "MARU2G.MARUN");
+  Press("R6");
+
+  Departures();
+  Press("NEXT PAGE"), Pass(2);
+  EXPECT_EQ(Right(2) + Right(3) + Right(4), "OSNAB}NO TRANS");
+  Press("R2");
+  EXPECT_EQ(Legs(), "(1200) DF401 TAU MARUN OSNAB --- LOWW ");
+  EXPECT_EQ(Right(1) + Right(2) + Right(3), "OSNABOSNABNO TRANS}");
+  Press("R3");
+  EXPECT_EQ(Legs(), "(1200) DF401 TAU MARUN --- LOWW ");
+  EXPECT_EQ(Right(1), "NONE");
+  Press("L2");  // any SID takes the chosen one out
+  EXPECT_EQ(Legs(), "--- LOWW ");
+  EXPECT_TRUE(plan.RouteExtra.Empty());
+  Press("R2");
+  EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
+}
+
+TEST_F(Procedures, AKeyActsOnTheGapBesideItAndASidReplacesAClimbWithoutOne) {
+  Press("INIT");
+  Enter("EDDFLSZH1", "L1");
+  Departures(), Choose("25C"), Press("R6");
+  Arrivals(), Choose("ILS14"), Choose("RILA1Z"), Press("R6");
+  ASSERT_THAT(Legs(), StartsWith("(1860) --- HERBI NATOR --- NATOR RILAX"));
+  const auto gapBelow = [this](const std::string& ident) {
+    Press("F-PLN");
+    for (int row = 0; row < 9 && !(Left(2) == ident && Left(3).starts_with("---")); ++row) Press("DOWN");
+    return "L3";
+  };
+  const char* key = gapBelow("NATOR");
+  Enter("TRA", key);
+  EXPECT_THAT(Legs(), StartsWith("(1860) --- HERBI NATOR TRA --- NATOR"));
+  key = gapBelow("TRA");
+  Press("CLR"), Press(key);
+  EXPECT_THAT(Legs(), StartsWith("(1860) --- HERBI NATOR TRA NATOR"));
+  key = gapBelow("(1860)");
+  Press("CLR"), Press(key), Press("EXEC");
+  Departures(), Choose("25C"), Choose("ANEK1F");
+  EXPECT_THAT(Legs(), StartsWith("(1200) DF401 ANEKI HERBI"));
+}
+
+TEST_F(Procedures, OnlyAnotherRunwayRemovesTheSid) {
+  Plan("EDDF/LOWW");
+  Departures(), Choose("07C"), Choose("SULU1D");
+  Departures(), Choose("07C");
+  EXPECT_EQ(Legs(), "(1200) DF701 SULUS --- LOWW ");
+  Departures(), Choose("25C");
+  EXPECT_EQ(Legs(), "--- LOWW ");
+  EXPECT_TRUE(SetData.SidName.Blank());
+}
+
+TEST_F(Procedures, WithoutASidThePlanBeginsWithOneClimb) {
+  Plan("EDDF/LOWW");
+  CduData.ZeroFuelWeight = 120000;
+  for (int i = 0; i < 3; ++i) {
+    Departures(), Choose("07C"), Press("R6");
+    Pass(5);
+    EXPECT_EQ(Legs(), "(1860) --- LOWW ");
+    EXPECT_NEAR(std::abs(Leg("(1860)").AltCstr), 1860, 1) << "the predictions must not move it";
+  }
+  Departures(), Choose("07C"), Choose("SULU1D");
+  EXPECT_EQ(Legs(), "(1200) DF701 SULUS --- LOWW ");
+}
+
+TEST_F(Procedures, AStandAloneSimulatorIsOfferedTheRunway) {
+  Plan("EDDF/LOWW");
+  Departures();
+  aircraft.StandAloneMode = true;
+  bl_Click(4);
+  EXPECT_EQ(side.CurrentPage, "QSETPOS");
+  EXPECT_NEAR(placement.QsetTarget.Heading, 69.6, 0.1);
+  EXPECT_EQ(pages.QsetReturnPage, "SID");
+}
+
+TEST_F(Procedures, EachPartOfTheArrivalIsReplacedAlone) {
+  Plan("EDDF/LOWW");
+  Arrivals();
+  EXPECT_THAT(SmallRight(5), EndsWith("   OEZ/111.30"));
+  const struct {
+    const char *key, *legs;
+  } steps[] = {
+      {"L4", "--- WW611 WW612 RW16 LOWW16 "},                                   // ILS16
+      {"L2", "--- WW611 WW612 RW16 LOWW16 "},                                   // VIAS
+      {"L3", "--- STO WW611 WW612 RW16 LOWW16 "},                               // STO
+      {"L2", "--- STO WW611 WW612 RW16 LOWW16 "},                               //
+      {"L4", "--- WW611 WW612 RW16 LOWW16 "},                                   // NO VIA
+      {"L3", "--- ABLOM MABOD NERDU STO WW611 WW612 RW16 LOWW16 "},             // MABO1W
+      {"R3", "--- VOZ ABLOM MABOD NERDU STO WW611 WW612 RW16 LOWW16 "},         // VOZ
+      {"NEXT PAGE", "--- VOZ ABLOM MABOD NERDU STO WW611 WW612 RW16 LOWW16 "},  //
+      {"L5", "--- VOZ ABLOM MABOD NERDU STO WW711 WW712 RW29 LOWW29 "},         // ILS29
+      {"R4", "--- ABLOM MABOD NERDU STO WW711 WW712 RW29 LOWW29 "},             // NO TRANS
+      {"L4", "--- VLM STO WW711 WW712 RW29 LOWW29 "},                           // VLM1W
+      {"L5", "--- WW711 WW712 RW29 LOWW29 "},                                   // NO STAR
+  };
+  for (const auto& [key, legs] : steps) {
+    Press(key);
+    ASSERT_EQ(Legs(), legs) << key << "\n" << Screen();
+  }
+  EXPECT_EQ(SetData.ApprVia.Str() + SetData.StarName.Str() + SetData.StarTrans.Str(), "");
+  EXPECT_EQ(Missed(), "(2000) STO HOLD AT ");
+  EXPECT_NEAR(radios.ArrIlsFreq, 109.55, 0.001);
+
+  Press("NEXT PAGE"), Press("L6");
+  EXPECT_EQ(Legs() + Missed(), "--- LOWW ");
+  EXPECT_EQ(radios.ArrIlsFreq, 0);
+  EXPECT_EQ(side.CurrentPage, "LRDEST");
+}
+
+TEST_F(Procedures, ApproachesWithoutARunwayFixAreCutAtTheOneTheyGet) {
+  Plan("LOWW/EDDF");
+  const struct {
+    const char *name, *legs, *missed;
+  } cases[] = {
+      {"NDB25C", "--- REDGO LEDKI RW25C EDDF25C ", "(1500) TAU HOLD AT "},
+      {"RNV07C", "--- LEKSU LOMPO RW07C EDDF07C ", "(1500) MTR HOLD AT "},
+      {"VOR25L", "--- ROXAP GIMAX RW25L EDDF25L ", "(1500) TAU HOLD AT "},
+  };
+  for (const auto& [name, legs, missed] : cases) {
+    Arrivals(), Choose(name);
+    EXPECT_EQ(Legs(), legs);
+    EXPECT_EQ(Missed(), missed);
+    EXPECT_EQ(plan.FlightLegs[4].AltCstr, -410) << name;
+    EXPECT_EQ(Left(3).substr(1, 4), "RUDU") << "the STARs from their first on";
+  }
+}
+
+TEST_F(Procedures, AnApproachInheritsNothingFromTheOneBefore) {
+  ASSERT_TRUE(WriteBytes(navdata.NavDir + "appdata.txt",
+                         "[LOWW]\r\nILS11 RW11\r\n1>   WW811 RW11 SNU .HLD\r\nVORA RW16\r\n1>   WW611 WW612 RW16\r\n"));
+  Plan("EDDF/LOWW");
+  Arrivals(), Press("L5");
+  EXPECT_FALSE(ifexec()) << "an empty line";
+  Press("L3");
+  SetData.ActiveLeg = 3;
+  Arrivals(), Press("L4");
+  EXPECT_EQ(Legs() + Missed(), "--- WW611 WW612 RW16 LOWW16 ");
+  EXPECT_EQ(SetData.ActiveLeg, 2);
+}
+
+TEST_F(Procedures, TheSecondaryPlanLeavesTheRadiosAlone) {
+  Plan("EDDF/LOWW");
+  Arrivals(), Choose("ILS16"), Press("R6");
+  const std::string flown = Legs();
+  const uint16_t tuned = server->Get<uint16_t>(0x0350);
+  Press("SEC F-PLN"), Press("L1");
+  ASSERT_TRUE(side.ShowSecondary) << Screen();
+  Departures();
+  EXPECT_THAT(Title(), StartsWith("SEC DEPART FROM"));
+  Choose("25C");
+  Arrivals(), Choose("ILS11"), Press("R6");
+  EXPECT_THAT(Legs(), EndsWith("RW11 LOWW11 "));
+  Press("F-PLN"), Pass(1);
+  EXPECT_EQ(Legs(), flown);
+  EXPECT_EQ(server->Get<uint16_t>(0x0350), tuned);
+  EXPECT_NEAR(radios.ArrIlsFreq, 111.3, 0.001);
+  EXPECT_NEAR(radios.SecArrIlsFreq, 110.3, 0.001);
+}
+
+TEST_F(Procedures, NothingIsChosenFromListsThatTheOtherSideHasLoaded) {
+  Plan("EDDF/LOWW");
+  Departures(), Choose("07C");
+  Arrivals(), Choose("ILS16"), Press("R6");
+  const std::string planned = Legs();
+  ShowPage("SID"), Press("L3");
+  EXPECT_EQ(Legs(), planned) << "a STAR is no SID";
+  EXPECT_EQ(Left(3), "{SULU1D");
+  ShowPage("STAR"), Press("L3");
+  EXPECT_EQ(Legs(), planned) << "nor a SID a STAR";
+  EXPECT_EQ(Left(3), "{MABO1W");
+}
+
+TEST_F(Procedures, KeysThatOpenNoModificationAreErasedWithOneThatIsPending) {
+  const struct {
+    bool departure;
+    std::vector<const char*> keys;
+  } cases[] = {{true, {"NEXT PAGE", "R2"}},   // a transition
+               {true, {"NEXT PAGE", "L2"}},   // the SID is taken out
+               {true, {"L6"}},                // and the runway
+               {false, {"L2", "L3"}},         // a via
+               {false, {"NEXT PAGE", "R3"}},  // a transition
+               {false, {"L1"}},               // approach and STAR are taken out
+               {false, {"L6"}}};              // and the runway
+  Plan("EDDF/LOWW");
+  Departures(), Choose("25L"), Choose("MARU2G"), Press("R6");
+  Arrivals(), Choose("ILS16"), Choose("MABO1W"), Press("R6");
+  const auto whole = [] {
+    std::string text = Legs() + Missed() + SetData.OrigRwy.Str() + SetData.SidTrans.Str() + SetData.DestRwy.Str();
+    return text + SetData.ApprVia.Str() + SetData.StarTrans.Str();
+  };
+  const std::string planned = whole();
+  for (const auto& [departure, keys] : cases) {
+    exec(Exec::begin);
+    departure ? Departures() : Arrivals();
+    for (const char* key : keys) Press(key), Pass(2);
+    EXPECT_NE(whole(), planned) << keys.back();
+    ShowPage("LEGS"), Press("L6");
+    EXPECT_EQ(whole(), planned) << keys.back();
+  }
+}
+
+class RandomProcedures : public Procedures, protected Mutator {
+ protected:
+  void SetUp() override {
+    Procedures::SetUp();
+    settings.UseOpenGL = false;  // drawing would take most of the time
+  }
+
+  void PressAny() {
+    static constexpr const char* kKeys[] = {"L1", "L2", "L2", "L3", "L3", "L3", "L4", "L4", "L4",        "L5",  "L5",
+                                            "L6", "R1", "R2", "R3", "R4", "R5", "R6", "UP", "NEXT PAGE", "DOWN"};
+    if ((side.CurrentPage != "SID" && side.CurrentPage != "STAR") || Below(10) == 0) {
+      side.ScratchText.clear();
+      Below(2) == 0 ? Departures() : Arrivals();
+    }
+    Below(30) == 0 ? keyPREV_Click() : Press(kKeys[Below(std::size(kKeys))]);
+  }
+
+  // What the pilot has decided; the guidance and the predictions keep the rest current.
+  static std::string Decided() {
+    std::string text;
+    for (const List<LegRec>* legs : {&plan.FlightLegs, &plan.MissedLegs}) {
+      for (const LegRec& leg : *legs) {
+        text +=
+            leg.Ident.Str() + leg.Name.Str() + SignedText(leg.Kind) + SignedText(std::min(leg.AltCstr, 0.0F)) + "\n";
+      }
+    }
+    for (const RouteExtraRec& row : plan.RouteExtra) text += row.Via.Str() + " " + row.To.Str() + "\n";
+    for (const std::string& name :
+         {SetData.OrigRwy.Str(), SetData.SidName.Str(), SetData.SidTrans.Str(), SetData.DestRwy.Str(),
+          SetData.ApprName.Str(), SetData.ApprVia.Str(), SetData.StarName.Str(), SetData.StarTrans.Str()}) {
+      text += name + ",";
+    }
+    text += flight.HoldData.Fix.Str() + SignedText(flight.HoldData.InboundCourse);
+    return text + SignedText(SetData.DestLat) + SignedText(radios.ArrIlsFreq);
+  }
+
+  static void ExpectSoundPlan() {
+    const List<LegRec>& legs = plan.FlightLegs;
+    EXPECT_THAT(legs[legs.Last()].Ident.Str(), StartsWith(SetData.DestIcao.Str())) << Legs();
+    EXPECT_TRUE(legs.Has(SetData.ActiveLeg)) << Legs();
+    for (const LegRec& leg : legs) EXPECT_FALSE(leg.Ident.Blank()) << Legs();
+  }
+};
+
+TEST_F(RandomProcedures, EraseOnLegsBringsBackWhatWasThereBeforeTheModification) {
+  Plan("EDDF/LOWW");
+  std::string before;
+  int erased = 0;
+  for (int pressed = 0; pressed < 1000 && !HasFailure(); ++pressed) {
+    if (!ifexec()) before = Decided();
+    PressAny();
+    ExpectSoundPlan();
+    if (!ifexec() || Below(5) != 0) continue;
+    ShowPage("LEGS");
+    Press("L6");
+    EXPECT_EQ(Decided(), before) << "key " << pressed;
+    ++erased;
+  }
+  EXPECT_GT(erased, 30);
+}
+
+TEST_F(RandomProcedures, DamagedFilesDoNoHarmAndAreLeftAsTheyAre) {
+  platform::OnFailure([](const std::exception& failure) { ADD_FAILURE() << failure.what(); });
+  Plan("EDDF/LOWW");
+  std::vector<std::pair<std::string, std::string>> files;
+  for (const char* name : {"siddata.txt", "stardata.txt", "appdata.txt"}) {
+    files.emplace_back(navdata.NavDir + name, ReadBytes(navdata.NavDir + name));
+  }
+  for (int round = 0; round < 20 && !HasFailure(); ++round) {
+    auto damaged = files;
+    for (auto& [path, bytes] : damaged) {
+      for (int i = 0; i < 10; ++i) bytes = Mutated(bytes);
+      ASSERT_TRUE(WriteBytes(path, bytes, platform::Lasts::thisRun));
+    }
+    for (int i = 0; i < 30; ++i) PressAny();
+    Press("F-PLN"), Pass(1);
+    ExpectSoundPlan();
+    for (const auto& [path, bytes] : damaged) EXPECT_EQ(ReadBytes(path), bytes);
+  }
+  platform::OnFailure(nullptr);
+}
+
+}  // namespace

@@ -1,0 +1,207 @@
+// The secondary plan: prepared beside the one that is flown.
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/editing/entry.h"
+#include "mcdu/guidance/cycle/data_cycle.h"
+#include "mcdu/lifecycle/program.h"
+#include "mcdu/panel/frmCDU.h"
+#include "mcdu/predictions/predictions.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/radios.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
+#include "tests/rig.h"
+
+namespace {
+
+class Secondary : public Unit {
+ protected:
+  void SetUp() override {
+    Unit::SetUp();
+    Press("INIT");
+    Enter("EDDF/LOWW", "R1");
+    Enter("DLH1234", "L3");
+    Enter("35", "L5");
+    for (const char* ident : {"LNZ", "MAH", "ERL", "DKB", "WUR"}) {
+      SetData.SelectedLeg = 1;
+      WptInput(ident, 1, 1, 1);
+    }
+    exec(Exec::confirm);
+    StopDataCycle();  // only the keys move things
+  }
+};
+
+constexpr const char* kFlown = "WUR DKB ERL MAH LNZ --- LOWW ";
+
+TEST_F(Secondary, WithoutOneThereIsNothingToShow) {
+  Press("SEC F-PLN");
+  EXPECT_EQ(Title(), "SEC INDEX") << Screen();
+  EXPECT_EQ(Left(2), "<SEC F-PLN");
+  EXPECT_EQ(Left(4), "");
+  for (const char* key : {"L2", "L4"}) {
+    side.ScratchText.clear();
+    Press(key);
+    EXPECT_EQ(Scratchpad(), "NOT ALLOWED") << key;
+    EXPECT_EQ(Plan(), kFlown);
+  }
+}
+
+TEST_F(Secondary, OtherProgramsGetTheValuesOfThePlanFlown) {
+  Press("SEC F-PLN"), Press("L1"), Press("F-PLN");
+  CduData.V1Entry = -141;
+  CduData.DhMda = 200;
+  SetData.DestElevation = 1230;
+  Press("SEC F-PLN"), Press("L2");
+  ASSERT_TRUE(plan.SecondaryShown);
+  Pass(1);
+  fsRequest();
+  EXPECT_EQ(server->Get<int16_t>(offset::kV1), 141);
+  EXPECT_EQ(server->Get<int16_t>(offset::kMinimums), 20);
+  EXPECT_EQ(server->Get<int16_t>(offset::kDestinationElevation), 123);
+}
+
+class AfterAnExitOnTheSecondaryPlan : public Unit {
+  void Prepare() override {
+    SessionBefore([this] {
+      Press("SEC F-PLN"), Press("L1");
+      ASSERT_TRUE(plan.SecondaryShown);
+      MainWindow()->window.Left(750);
+      SetData.Brightness = 0.5;
+      Form_KeyDown('A', 4);  // Alt + A
+      Pass(1);
+    });
+  }
+};
+
+TEST_F(AfterAnExitOnTheSecondaryPlan, TheUnitHasKeptWhatIsItsOwn) {
+  EXPECT_EQ(MainWindow()->window.Left(), 750);
+  EXPECT_EQ(SetData.Brightness, 0.5);
+  EXPECT_EQ(SetData.AutoTuneNavs, 1);
+}
+
+TEST_F(Secondary, WorkOnItNeverTouchesWhatIsFlown) {
+  aircraft.OnGround = false;
+  flight.FlightPhase = 2;
+  flight.HoldData.Active = true;
+  flight.FromLeg.Ident = "TAU";
+  SetData.ActiveLeg = 3;
+  const std::string typeRecord = ReadFile("CduType.bin");
+  const auto expectUntouched = [&](const char* when) {
+    EXPECT_EQ(Plan(), kFlown) << when;
+    EXPECT_EQ(SetData.OrigIcao, "EDDF") << when;
+    EXPECT_EQ(SetData.FlightNumber, "DLH1234") << when;
+    EXPECT_EQ(SetData.ActiveLeg, 3) << when;
+    EXPECT_EQ(CduData.CostIndex, 36) << when;
+    EXPECT_EQ(flight.FlightPhase, 2) << when;
+    EXPECT_TRUE(flight.HoldData.Active) << when;
+    EXPECT_EQ(flight.FromLeg.Ident, "TAU") << when;
+    EXPECT_EQ(ReadFile("CduType.bin"), typeRecord) << when;
+  };
+
+  Press("SEC F-PLN");
+  Press("R1");
+  EXPECT_EQ(side.CurrentPage, "INIT");
+  EXPECT_EQ(Right(1), "\b\b\b\b/\b\b\b\b");
+  EXPECT_EQ(Left(3), std::string(8, kBox));
+  Enter("EDDM/EDDH", "R1");
+  Enter("EDDS/EDDH", "R1");  // another flight altogether
+  Enter("DLH5", "L3");
+  Enter("80", "L5");
+  EXPECT_EQ(Right(1), "EDDS/EDDH");
+  EXPECT_TRUE(ifexec());
+  Press("SEC F-PLN");
+  expectUntouched("after INIT");
+  EXPECT_EQ(Left(4), "{ACTIVATE SEC");
+
+  // EXEC is still lit, for an edit that the primary plan has not seen.
+  Press("DIR");
+  Press("L6");
+  expectUntouched("after ERASE");
+
+  Press("SEC F-PLN");
+  Press("R1");
+  EXPECT_EQ(Right(1), "EDDS/EDDH");
+  EXPECT_EQ(Left(3), "DLH5");
+  Press("SEC F-PLN");
+  Press("L3");
+  EXPECT_EQ(Left(4), "");
+  expectUntouched("after DELETE SEC");
+}
+
+TEST_F(Secondary, ACopyBecomesTheActivePlanAgain) {
+  radios.ArrIlsFreq = 110.3;
+  Press("SEC F-PLN");
+  Press("L1");
+  EXPECT_EQ(side.CurrentPage, "LEGS");
+  EXPECT_TRUE(side.ShowSecondary);
+  CduData.CostIndex = 81;
+  Press("SEC F-PLN");
+  EXPECT_EQ(CduData.CostIndex, 36);
+  Press("L4");
+  EXPECT_EQ(Plan(), kFlown);
+  EXPECT_EQ(radios.ArrIlsFreq, 110.3);
+  EXPECT_FALSE(side.ShowSecondary);
+  LoadType();
+  EXPECT_EQ(CduData.CostIndex, 81);
+}
+
+TEST_F(Secondary, AKeyThatComesDuringThePredictionsEditsThePlanOnTheScreen) {
+  Press("SEC F-PLN"), Press("L1");
+  ASSERT_EQ(Left(2), "WUR") << Screen();
+  platform::Timer pilot([&] {
+    pilot.Enable(false);
+    Press("CLR"), Press("L2");
+  });
+  pilot.Interval(1);
+  pilot.Enable(true);
+  platform::Hold(2);
+  CalcPredictions();
+  Pass(0.2);
+  EXPECT_EQ(Plan(), "DKB ERL MAH LNZ --- LOWW ");
+  Press("SEC F-PLN");
+  EXPECT_EQ(Plan(), kFlown);
+}
+
+TEST_F(Secondary, AnotherDestinationEndsTheGoAroundAndHasNoRouteToTheOldAlternate) {
+  SetData.AltnIcao = "EDDS";
+  plan.AltnLegs.Add(Leg("MAH"));
+  Press("SEC F-PLN"), Press("L1"), Press("SEC F-PLN"), Press("L4");
+  EXPECT_EQ(plan.AltnLegs.Last(), 1) << "a copy keeps it";
+
+  Press("SEC F-PLN"), Press("R1");
+  Enter("LOWW/EDDH", "R1");
+  SetData.AltnIcao = "EDDS";
+  Press("SEC F-PLN"), Press("L2");
+  for (const LegRec& entry : screen.PlanLegs) EXPECT_NE(entry.Ident.Str(), "MAH");
+  Press("SEC F-PLN");
+  flight.GoAroundMode = true;
+  Press("L4");
+  EXPECT_EQ(SetData.DestIcao, "EDDH");
+  EXPECT_TRUE(plan.AltnLegs.Empty());
+  EXPECT_FALSE(flight.GoAroundMode);
+}
+
+TEST_F(Secondary, AFlushForgetsTheArrivalIlsOfBothPlans) {
+  radios.ArrIlsFreq = 110.3;
+  Press("SEC F-PLN"), Press("L1"), Press("INIT");
+  Press("CLR"), Press("R1");
+  EXPECT_EQ(radios.ArrIlsFreq, 0);
+  EXPECT_EQ(radios.SecArrIlsFreq, 0);
+}
+
+TEST_F(Secondary, InFlightItBeginsWithTheNearestLeg) {
+  Press("SEC F-PLN");
+  Press("L1");
+  Press("SEC F-PLN");
+  aircraft.OnGround = false;
+  aircraft.AcLat = 48.3;
+  aircraft.AcLon = 11.7;  // near MAH
+  Press("L4");
+  EXPECT_EQ(Plan(), "MAH LNZ --- LOWW ");
+}
+
+}  // namespace

@@ -1,0 +1,278 @@
+// SAVE COROUTE and CO ROUTE: a plan goes into files and comes back, and a load that fails leaves it alone.
+#include <algorithm>
+#include <filesystem>
+#include <limits>
+
+#include "mcdu/common/files/record_files.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/setup/saved_routes.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
+#include "platform/files.h"
+#include "tests/full_disk.h"
+#include "tests/rig.h"
+
+namespace {
+
+using testing::HasSubstr;
+using testing::StartsWith;
+
+constexpr char kRoute[] = "ANEKI HERBI NATOR LSZH ";
+
+std::string FilesLike(const std::string& pattern) {
+  std::string names;
+  for (const platform::Found& file : platform::List(pattern)) names += file.name + " ";
+  return names;
+}
+
+class RouteFiles : public Unit {
+ protected:
+  void Prepare() override {
+    platform::ReadMappings("platform.txt");
+    platform::MakeFolder("routes");
+  }
+
+  void SetUp() override {
+    Unit::SetUp();
+    session.SimFolder = session.FsPath = "C:\\SIM\\";
+    Press("INIT"), Enter("EDDF/LSZH", "R1"), Enter("240", "L6");
+    ShowPage("ROUTE"), Enter("ANEKI", "R4"), Enter("UY163.NATOR", "L5"), Press("EXEC"), Pass(2);
+    ShowPage("INIT");
+  }
+
+  // What the key has written over the screen for a moment.
+  std::string OnLoadSave(const std::string& key) {
+    std::string shown;
+    platform::Timer look([&] {
+      if (Title().empty()) shown = Left(3);
+    });
+    look.Interval(200), look.Enable(true);
+    ShowPage("LOADSAV"), Press(key);
+    return shown;
+  }
+
+  void List() { side.ScratchText.clear(), ShowSavedRoutes("INIT"); }
+
+  void ExpectRefusedWith(const std::string& answer) {
+    EXPECT_THAT(side.ScratchText, HasSubstr(answer));
+    EXPECT_EQ(Plan(), kRoute);
+    EXPECT_EQ(SetData.OrigIcao.Str() + SetData.DestIcao.Str(), "EDDFLSZH");
+  }
+};
+
+TEST_F(RouteFiles, ASavedRouteComesBackFromTheList) {
+  SetData.CoRouteName = "EDDFL";  // too short to be listed
+  OnLoadSave("L1");
+  EXPECT_EQ(Title() + Plan(), std::string("INIT") + kRoute);
+  EXPECT_EQ(OnLoadSave("R1"), "DATA FLUSHED");
+  EXPECT_EQ(Plan(), "");
+  List();
+  ASSERT_EQ(Title() + Left(1), "CO ROUTE<EDDFLSZH");
+  Press("L2");
+  EXPECT_EQ(Title(), "CO ROUTE");
+  SetData.ActiveLeg = 3, SetData.StarName = "OLD1A", plan.MissedLegs.Add({});
+  Press("L1"), Pass(2);
+  EXPECT_EQ(Right(1) + Plan(), std::string("EDDF/LSZH") + kRoute);
+  EXPECT_EQ(SetData.ActiveLeg, 1);
+  EXPECT_TRUE(SetData.StarName.Blank() && plan.MissedLegs.Empty());
+  EXPECT_EQ(plan.RouteExtra[2].Via, "UY163");
+  EXPECT_EQ(SetData.DestElevation, 1416);
+}
+
+TEST_F(RouteFiles, TheListPagesAndItsKeysLoadTheFileThatWasListed) {
+  OnLoadSave("L1");
+  for (char c = 'A'; c < 'J'; ++c)
+    platform::Copy("routes\\EDDFLSZH.cfp", std::string("routes\\EDDFLSZH_") + c + ".cfp");
+  for (const char* other : {"EDDFEDDM.cfp", "LSZH.cfp"})
+    platform::Copy("routes\\EDDFLSZH.cfp", "routes\\" + std::string(other));
+  WriteFile("routes/EDDF-LSZH.sbp",
+            "x\nI:EDDF:50.03:8.57\nI:DKB:49.14:10.24\nI:TWICE:49.14:10.24\nI::1:1\nI:NOWHERE\n");
+  List();
+  EXPECT_EQ(Left(1) + Left(2) + Left(3) + Right(5) + Right(6), "<EDDFLSZH<EDDFLSZH<EDDFLSZH_AEDDFLSZH_H>MORE>");
+  Press("R6");
+  EXPECT_EQ(Left(1) + Left(2), "<EDDFLSZH_I");
+  Press("R6"), Press("L2"), Pass(2);
+  EXPECT_EQ(Plan(), "DKB LSZH ");
+  EXPECT_EQ(SetData.CruiseAlt, 24000);
+  List(), Press("R1");
+  EXPECT_EQ(SetData.CoRouteName, "EDDFLSZH_D");
+}
+
+TEST_F(RouteFiles, ALoadThatFailsSaysSoAndChangesNothing) {
+  OnLoadSave("L1");
+  const std::string whole = ReadBytes("routes\\EDDFLSZH.cfp");
+  WriteBytes("routes\\EDDMLOWW.cfp", whole.substr(0, whole.size() - 7));
+  WriteBytes("routes\\EDDMLSGG.cfp", whole.substr(0, 3 * PackedSize<LegRec>));
+  WriteBytes("routes\\EDDMEDDF.cfp", std::string(9 * PackedSize<LegRec>, 0));
+  WriteBytes("routes\\EDDMEDDH.cfp", "");
+  auto farAirport = UnpackAll<LegRec>(whole), noCourse = farAirport;
+  for (LegRec& leg : farAirport)
+    if (leg.Code == kTrailerDestination) leg.Lat = 0, leg.Lon = 1000;
+  noCourse[1].Course = std::numeric_limits<float>::quiet_NaN();
+  WriteBytes("routes\\EDDMEGLL.cfp", PackAll(farAirport));
+  WriteBytes("routes\\EDDMEHAM.cfp", PackAll(noCourse));
+  WriteBytes("OUTSIDE1.cfp", whole);
+  WriteFile("routes/LOWW-EDDM.sbp", "LOWW:EDDM\nnothing\n");
+  WriteFile("routes/LOWW-EDDF.sbp", "LOWW:EDDF\nI:FAR:491.4:10\n");
+  for (const char* name :
+       {"EDDFXXXX9", "EDDMLOWW", "EDDMLSGG", "EDDMEDDF", "EDDMEDDH", "EDDMEGLL", "EDDMEHAM", "LOWWEDDM", "LOWWEDDF"}) {
+    SCOPED_TRACE(name);
+    EXPECT_FALSE(LoadRouteByName(name));
+    ExpectRefusedWith("ROUTE NOT FOUND");
+  }
+  for (const char* name : {"../OUTSIDE1", "EDDF????", "EDDFLS*H", ".EDDFLSZH", "EDDF\b\b\b\b"}) {
+    SCOPED_TRACE(name);
+    EXPECT_FALSE(LoadRouteByName(name));
+    ExpectRefusedWith("NOT ALLOWED");
+  }
+}
+
+TEST_F(RouteFiles, ASaveThatFailsSaysSoAndKeepsTheOlderFile) {
+  for (const char* key : {"L1", "L4", "L5"}) OnLoadSave(key);
+  const std::string saved = ReadFile("routes/EDDFLSZH.cfp");
+  for (const char* key : {"L1", "L4", "L5"}) {
+    const FullDisk full;
+    EXPECT_EQ(OnLoadSave(key), "ERROR SAVING FP") << key;
+  }
+  EXPECT_EQ(Plan(), kRoute);
+  EXPECT_EQ(ReadFile("routes/EDDFLSZH.cfp"), saved);
+  EXPECT_EQ(FilesLike("C:\\fsplans\\1qx*"), "1qxflight000.PLN ");
+
+  SetData.CoRouteName = "../OUTSIDE";
+  OnLoadSave("L1");
+  EXPECT_EQ(side.ScratchText + FilesLike("*.cfp"), "NOT ALLOWED");
+  OnLoadSave("R1"), OnLoadSave("L1");
+  EXPECT_EQ(side.ScratchText, "NO NAME ENTERED");
+  EXPECT_EQ(OnLoadSave("L5"), "FP NOT ACTIVATED");
+}
+
+TEST_F(RouteFiles, TheTextRouteLoadsAgain) {
+  plan.FlightLegs.Insert(2, DiscontinuityLeg());
+  EXPECT_EQ(OnLoadSave("L4"), "FP SAVED");
+  const std::string text = ReadBytes("1qxflight.sbp");
+  EXPECT_THAT(text, StartsWith("EDDF:LSZH:400\r\nI:EDDF:50.033300:8.570600:0:0:0\r\nI:ANEKI:49.316700:"));
+  EXPECT_EQ(std::ranges::count(text, '\n'), 6);
+  WriteBytes("routes\\EDDF-LSZH.sbp", text);
+  OnLoadSave("R1");
+  EXPECT_TRUE(LoadRouteByName("EDDFLSZH"));
+  Pass(2);
+  EXPECT_EQ(Plan(), kRoute);
+}
+
+TEST_F(RouteFiles, AnExportedPlanIsImportedAsItWas) {
+  const struct {
+    int version;
+    const char *before, *after, *line;
+  } cases[] = {
+      {0, "1qxflight004.PLN", "1qxflight005.PLN",
+       "\nwaypoint.1=AAANEKI, I+LOCWAY, N49* 19.00', E8* 28.84', 000000.00, DIRECT\r"},
+      {7, "1qxflight901.PLN", "1qxflight000.PLN",
+       "\nwaypoint.4=, LSZH, , LSZH, A, N47* 27.49', E8* 32.88', 001416.00,\r"},
+  };
+  platform::Delete("C:\\fsplans\\EDDFLSZH.pln");
+  const LegRec herbi = Leg("HERBI");
+  for (const auto& c : cases) {
+    const std::string shared = "C:\\fsplans\\";
+    WriteBytes(shared + c.before, "old");
+    aircraft.SimVersion = c.version;
+    EXPECT_EQ(OnLoadSave("L5"), "FP SAVED");
+    EXPECT_EQ(FilesLike(shared + "*"), c.after + std::string(" "));
+    EXPECT_THAT(ReadBytes(shared + c.after), HasSubstr(c.line));
+    OnLoadSave("R4"), Pass(10);
+    EXPECT_EQ(Right(1) + Left(6).substr(0, 5) + Plan(), std::string("EDDF/LSZHFL240") + kRoute);
+    EXPECT_NEAR(Leg("HERBI").Lat, herbi.Lat, 1e-4);
+    EXPECT_NEAR(Leg("HERBI").Lon, herbi.Lon, 1e-4);
+    EXPECT_NE(predictions.PubTodLat, -1);
+    EXPECT_LT(Leg("LSZH").Alt, 3000);
+    platform::Delete(shared + c.after);
+  }
+}
+
+TEST_F(RouteFiles, TheNewestPlanIsImported) {
+  OnLoadSave("L5");
+  std::filesystem::last_write_time(platform::Native("C:\\fsplans\\EDDFLSZH.pln"),
+                                   std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
+  OnLoadSave("R4"), Pass(2);
+  EXPECT_EQ(Right(1) + Plan(), "EDDF/LSZHANEKI NATOR LSZH ");
+  EXPECT_EQ(SetData.OrigElevation, 364);
+}
+
+TEST_F(RouteFiles, XmlPositionsAreReadInEveryHemisphereOrNotAtAll) {
+  WriteFile("simpc/fsplans/EDDFLSZH.pln",
+            "<?xml?>\n<ATCWaypoint id=\"ZERO\">\n<WorldPosition>N0\xB0 0' 0.00\",W7\xB0 5' 3.00\",+0</WorldPosition>\n"
+            "<ATCWaypoint id=\"BAD\">\n<WorldPosition>unknown</WorldPosition>\n<ATCWaypoint id=\"SOUTH\">\n"
+            "<worldposition>S33\xC2\xB0 56' 6.4\",E151\xC2\xB0 10' 0.00\",+0</worldposition>\n");
+  OnLoadSave("R4");
+  EXPECT_EQ(SetData.OrigIcao.Str() + SetData.DestIcao.Str() + Plan(), "ZEROSOUTSOUTH ");
+  EXPECT_NEAR(SetData.OrigLon, -7.08417, 1e-5);
+  EXPECT_NEAR(SetData.DestLat, -33.93511, 1e-5);
+}
+
+TEST_F(RouteFiles, AnImportThatFailsSaysSoAndChangesNothing) {
+  for (const char* text : {"", "[flightplan]\ntitle=waypoint.0\n", "<?xml?>\n<Document>\n",
+                           "waypoint.0=EDDM, A, N48* 21.23', E11* 47.17', 0,\nwaypoint.1=AADKB, V+LOCWAY, N49* 8"}) {
+    SCOPED_TRACE(text);
+    WriteFile("simpc/fsplans/EDDFLSZH.pln", text);
+    EXPECT_EQ(OnLoadSave("R4"), "");
+    ExpectRefusedWith("ROUTE NOT FOUND");
+  }
+  session.SimFolder = session.FsPath = "";
+  EXPECT_EQ(OnLoadSave("R4"), "FS PATH NOT FOUND");
+  EXPECT_EQ(SmallLeft(6) + Left(5) + Right(4) + Plan(), std::string("NO FS PATH FOUND") + kRoute);
+}
+
+TEST_F(RouteFiles, ThePredictionsPublishTheTable) {
+  settings.DataDir = platform::CurrentFolder() + "\\";
+  predictions.PredictionsDue = true;
+  Pass(10);
+  const std::string table = ReadBytes(settings.DataDir + "plan.bin");
+  EXPECT_THAT(table, StartsWith("EDDF DCT ANEKI UY163 HERBI LSZH \r\n"));
+  EXPECT_EQ(table.find("\r\n", table.find("\nNATOR")) - table.find("\nNATOR"), 65u);
+}
+
+class FoundRoute : public Unit {
+ protected:
+  void Prepare() override {
+    platform::ReadMappings("platform.txt");
+    start.folder = "C:\\SIM\\";
+    SessionBefore([this] { Pass(31); });  // the first start has no shared folder
+  }
+
+  void OnLoadSave(const std::string& key) {
+    while (Title() != "PRESETS" && presses_++ < kMostPresses) Press("INIT");
+    Press("R4"), Press(key);
+  }
+
+ private:
+  static constexpr int kMostPresses = 20;
+  int presses_ = 0;
+};
+
+TEST_F(FoundRoute, IsPublishedSavedExportedAndLoadedAgain) {
+  Pass(31);
+  Press("INIT"), Enter("EDDF/LOWW", "R1"), Press("L1"), Enter("350", "L6"), Press("EXEC"), Pass(10);
+  const std::string found = Plan();
+  ASSERT_THAT(found, StartsWith("SULUS WUR "));
+  EXPECT_THAT(ReadBytes(settings.DataDir + "plan.bin"), StartsWith("EDDF DCT SULUS UZ669 "));
+
+  for (const char* key : {"L1", "L4", "L5"}) OnLoadSave(key);
+  EXPECT_EQ(FilesLike("routes\\*.cfp") + FilesLike("*.sbp") + FilesLike("C:\\fsplans\\1qx*"),
+            "EDDFLOWW0A.cfp 1qxflight.sbp 1qxflight000.PLN ");
+
+  OnLoadSave("R1"), Press("L1");
+  ASSERT_EQ(Left(1), "<EDDFLOWW0A") << Screen();
+  Press("L1"), Pass(2);
+  EXPECT_EQ(Plan(SetData.ActiveLeg), found);
+
+  OnLoadSave("R4"), Pass(10);
+  EXPECT_EQ(Right(1) + Left(6).substr(0, 5) + Plan(), "EDDF/LOWWFL350" + found);
+  EXPECT_NE(predictions.PubTodLat, -1);
+}
+
+}  // namespace
