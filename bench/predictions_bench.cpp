@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "mcdu/predictions/run.h"
+#include "mcdu/predictions/run/run.h"
 #include "mcdu/predictions/test_flight.h"
 
 namespace {

@@ -9,14 +9,14 @@
 #include <set>
 #include <vector>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/geometry.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/guidance/guidance.h"
-#include "mcdu/guidance/steering.h"
+#include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"

@@ -9,14 +9,14 @@
 #include <vector>
 
 #include "dravlink/test_server.h"
-#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/dravlink_link.h"
 #include "mcdu/common/files/plan_files.h"
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/guidance/cycle/data_cycle.h"
-#include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/cycle/remote_unit.h"
 #include "mcdu/guidance/cycle/simulator_link.h"
+#include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/links/ehid/ehid_link.h"
 #include "mcdu/links/fsc/fsc_link.h"

@@ -10,7 +10,7 @@
 #include "mcdu/common/text/fields.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/cycle/second_side.h"
-#include "mcdu/guidance/steering.h"
+#include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/keys/table.h"
 #include "mcdu/labels/state.h"
 #include "mcdu/pages/table.h"

@@ -11,9 +11,9 @@
 #include <random>
 
 #include "mcdu/common/elan_port.h"
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/files/plan_files.h"
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/cycle/data_cycle.h"
 #include "mcdu/guidance/cycle/simulator_link.h"

@@ -8,7 +8,7 @@
 #include "mcdu/links/modOpenGL.h"
 #include "mcdu/links/state.h"
 #include "mcdu/pages/state.h"
-#include "mcdu/panel/screen_layout.h"
+#include "mcdu/panel/face/screen_layout.h"
 #include "mcdu/panel/state.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"

@@ -5,8 +5,8 @@
 #include <cstdlib>
 #include <string>
 
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/navdata.h"

@@ -5,8 +5,8 @@
 #include <cmath>
 #include <filesystem>
 
-#include "mcdu/common/text/bytes.h"
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/text/bytes.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/navdata.h"
 #include "platform/clock.h"

@@ -28,13 +28,14 @@ void ShowSecondWindow();                        // and brings it back when it is
 // panel: scratchpad messages by number
 void AddMsg(int number, int clearable);  // queued once; written into an empty scratchpad
 void RemoveMsg(int number);
-void RestoreScratchpad();                    // puts the standing message back into an empty scratchpad
-void ShowError(const std::string& text);     // a text over the screen for a moment
-void MacroCommand(int step);                 // runs a waiting macro
-void PollFailures();                         // reads aircraft.FailureCode from the simulator side
-void Form_KeyDown(int code, int modifiers);  // a key of the PC keyboard
-void ShowScratchpad();                       // the scratchpad line into its label, during a long calculation
-void EmbedMainWindow(uint32_t host);         // into a window of another program; nothing happens without such a one
+void RestoreScratchpad();                       // puts the standing message back into an empty scratchpad
+void ShowError(const std::string& text);        // a text over the screen for a moment
+void MacroCommand(int step);                    // runs a waiting macro
+void PollFailures();                            // reads aircraft.FailureCode from the simulator side
+constexpr int kShift = 1, kCtrl = 2, kAlt = 4;  // modifiers, added up
+void Form_KeyDown(int code, int modifiers);     // a key of the PC keyboard
+void ShowScratchpad();                          // the scratchpad line into its label, during a long calculation
+void EmbedMainWindow(uint32_t host);            // into a window of another program; nothing happens without such a one
 
 // panel: the keys that choose a page, and EXEC
 void keyDIR_Click();

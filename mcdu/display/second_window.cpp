@@ -15,7 +15,6 @@ namespace {
 
 constexpr double kUsualWidth = 7460, kUsualHeight = 8400;  // twips inside: the usual text block with its margins
 constexpr double kWindowStep = 10, kTextStep = 50, kLineStep = 10;  // twips a key
-constexpr int kShift = 1, kCtrl = 2, kAlt = 4;
 constexpr int kHome = 0x24, kLeft = 0x25, kUp = 0x26, kRight = 0x27, kDown = 0x28, kCtrlKey = 0x11;
 
 frmMax* secondWindow = nullptr;

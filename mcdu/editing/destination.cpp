@@ -10,7 +10,7 @@
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/guidance/guidance.h"
-#include "mcdu/guidance/sequencing.h"
+#include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"

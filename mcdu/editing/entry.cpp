@@ -7,10 +7,10 @@
 #include <utility>
 #include <vector>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
 #include "mcdu/common/messages.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"

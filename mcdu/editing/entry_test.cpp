@@ -1,7 +1,7 @@
 #include "mcdu/editing/entry.h"
 
-#include "mcdu/common/geometry.h"
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/geometry.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"

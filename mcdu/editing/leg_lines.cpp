@@ -21,7 +21,6 @@
 namespace {
 
 constexpr std::string_view kArc = "/ARC";
-constexpr int16_t kSid = 1, kSidTransition = 3, kStar = 8, kStarTransition = 12;  // LegRec.Kind
 
 enum class Segment { sid, sidTransition, arrival, approach, enRoute };
 
@@ -75,12 +74,12 @@ class LegLine {
     switch (segment_) {
       case Segment::sid:
       case Segment::sidTransition:
-        kind_ = segment_ == Segment::sid ? kSid : kSidTransition;
+        kind_ = segment_ == Segment::sid ? kKindSid : kKindSidTransition;
         label_ = "/tr" + SetData.SidName.Str();
         break;
       case Segment::arrival:
         // "X" alone is the whole arrival of a company route, "X1" a line of the STAR page.
-        kind_ = head_.size() > 1 && (SetData.ProcFlags & kStarBit) ? kStarTransition : kStar;
+        kind_ = head_.size() > 1 && (SetData.ProcFlags & kStarBit) ? kKindStarTransition : kKindStar;
         label_ = "/tr" + SetData.StarName.Str();
         break;
       case Segment::approach:
@@ -187,7 +186,7 @@ class LegLine {
 
   // The word as an airway from the leg before to the next fix of the line. false: it is none that joins the two.
   bool FollowAirway(size_t place) {
-    constexpr int kKindsPerAirway = 16, kLastAirwayKind = kKindApproach - kKindsPerAirway;
+    constexpr int kLastAirwayKind = kKindApproach - kKindsPerAirway;
     const auto next = std::find_if_not(words_.begin() + static_cast<int>(place) + 1, words_.end(), IsAttribute);
     if (next == words_.end()) return false;
     const auto kind = static_cast<int16_t>(std::min(kKindsPerAirway * (airways_ + 1), kLastAirwayKind));

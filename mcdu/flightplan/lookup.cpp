@@ -7,8 +7,8 @@
 #include <utility>
 #include <vector>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/geometry.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/state/aircraft.h"

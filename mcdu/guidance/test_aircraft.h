@@ -14,7 +14,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/guidance.h"
-#include "mcdu/guidance/steering.h"
+#include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"

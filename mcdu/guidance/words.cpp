@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <array>
 
-#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
-#include "mcdu/guidance/phases.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/guidance/state.h"
+#include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/screen.h"

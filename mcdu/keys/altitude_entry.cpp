@@ -1,7 +1,7 @@
 #include "mcdu/keys/altitude_entry.h"
 
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"

@@ -2,8 +2,8 @@
 
 #include <chrono>
 
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/sorting.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/session.h"
 #include "mcdu/state/settings.h"

@@ -6,8 +6,8 @@
 #include <string>
 #include <utility>
 
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/common/version.h"

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/state/navdata.h"

@@ -1,10 +1,10 @@
 // Start-up from the settings to the running cycles.
 #include <string>
 
-#include "mcdu/common/simulator/cdu_link.h"
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/files/plan_files.h"
+#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/sim_io.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
@@ -33,7 +33,7 @@
 namespace {
 
 constexpr int kUsualHeight = 8970, kUsualWidth = 5715;  // twips
-constexpr int kKeyR = 82, kCtrl = 2;
+constexpr int kKeyR = 82;
 
 // What this program itself publishes for the display programs. Everything else in the shared folder belongs to others.
 constexpr const char* kPublishedFiles[] = {"tmp.pln",       "sec.pln",      "pfd.pln",       "pfd.plt", "route.bin",

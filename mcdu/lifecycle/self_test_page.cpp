@@ -1,8 +1,8 @@
 // The self-test page, behind which the navigation database is read, and the DATA CHECK page.
 #include <string>
 
-#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/files/nav_files.h"
+#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/display/frmMax.h"

@@ -4,8 +4,8 @@
 #include <string>
 
 #include "mcdu/common/simulator/cdu_link.h"
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/display/frmMax.h"

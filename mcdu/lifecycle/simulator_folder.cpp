@@ -2,9 +2,9 @@
 #include <cmath>
 #include <string>
 
-#include "mcdu/common/text/bytes.h"
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/bytes.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/state/aircraft.h"

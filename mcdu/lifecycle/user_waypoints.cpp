@@ -4,9 +4,9 @@
 #include <optional>
 #include <string>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/state/navdata.h"

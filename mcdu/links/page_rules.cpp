@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <string>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/perf_page.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/labels/dimming.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <string_view>
 
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/state/settings.h"
 #include "platform/process.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <string_view>
 
+#include "mcdu/common/perf_page.h"
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
-#include "mcdu/common/perf_page.h"
 #include "mcdu/labels/dimming.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"

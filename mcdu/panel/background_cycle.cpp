@@ -4,10 +4,10 @@
 #include <numeric>
 #include <utility>
 
-#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/timer_off.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"

@@ -1,6 +1,6 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/guidance.h"
-#include "mcdu/panel/lamps.h"
+#include "mcdu/panel/face/lamps.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/screen.h"

@@ -7,7 +7,7 @@
 
 #include "mcdu/common/unit.h"
 #include "mcdu/labels/screen_fields.h"
-#include "mcdu/panel/panel_plan.h"
+#include "mcdu/panel/face/panel_plan.h"
 #include "platform/loop.h"
 #include "platform/window.h"
 

@@ -13,7 +13,7 @@
 #include "mcdu/labels/state.h"
 #include "mcdu/links/modOpenGL.h"
 #include "mcdu/pages/state.h"
-#include "mcdu/panel/brightness.h"
+#include "mcdu/panel/face/brightness.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/page_keys.h"
 #include "mcdu/panel/scratchpad.h"

@@ -1,8 +1,8 @@
 #include "mcdu/panel/remote_words.h"
 
-#include "mcdu/common/text/bytes.h"
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/bytes.h"
 #include "mcdu/state/session.h"
 #include "platform/process.h"
 

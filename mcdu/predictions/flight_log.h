@@ -1,7 +1,7 @@
 // The flight log "CduLog.Txt": what a run starts from, a line for every point of the path, and how long it took.
 #pragma once
 
-#include "mcdu/predictions/run_state.h"
+#include "mcdu/predictions/run/run_state.h"
 #include "platform/files.h"
 
 // Written anew by every run while settings.FlightPathLog is on. A log that cannot be written hinders nothing.

@@ -2,7 +2,7 @@
 // only where nobody has changed the plan meanwhile.
 #pragma once
 
-#include "mcdu/predictions/run.h"
+#include "mcdu/predictions/run/run.h"
 #include "mcdu/state/list.h"
 #include "mcdu/state/records.h"
 

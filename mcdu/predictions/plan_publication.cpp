@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "mcdu/common/simulator/cdu_link.h"
-#include "mcdu/common/geometry.h"
-#include "mcdu/common/text/numbers.h"
-#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"

@@ -5,10 +5,10 @@
 #include <optional>
 #include <utility>
 
-#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/messages.h"
-#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/predictions/flight_log.h"
@@ -17,7 +17,7 @@
 #include "mcdu/predictions/route_table.h"
 #include "mcdu/predictions/route_texts.h"
 #include "mcdu/predictions/route_xml.h"
-#include "mcdu/predictions/run.h"
+#include "mcdu/predictions/run/run.h"
 #include "mcdu/predictions/state.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
@@ -82,7 +82,6 @@ void Calculation::Run() {
 
 // false: no plan file has changed.
 bool Calculation::Calculate() {
-  constexpr double kNoPosition = -99;
   if (RouteBusy()) return true;
   WriteRouteXml(0);
   WriteRouteXml(1);
@@ -95,7 +94,7 @@ bool Calculation::Calculate() {
   ShowStart();
 
   const List<LegRec>& legs = plan.FlightLegs;
-  if (std::any_of(legs.begin(), legs.end(), [](const LegRec& leg) { return leg.Lat == kNoPosition; })) return false;
+  if (std::any_of(legs.begin(), legs.end(), [](const LegRec& leg) { return leg.Lat == kNoLatitude; })) return false;
   if (legs.Empty() || predictions.FlightOver) {
     results_.TakeEmptyPlan();
     ++predictions.PlanCounter;  // the next plan file brings it back into its range

@@ -6,7 +6,7 @@
 #include <cstdlib>
 #include <random>
 
-#include "mcdu/predictions/run.h"
+#include "mcdu/predictions/run/run.h"
 #include "mcdu/predictions/test_flight.h"
 
 namespace {

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/remove_str.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/state/plan.h"

@@ -4,7 +4,7 @@
 
 #include "mcdu/common/files/record_files.h"
 #include "mcdu/common/text/texts.h"
-#include "mcdu/predictions/run_state.h"
+#include "mcdu/predictions/run/run_state.h"
 #include "mcdu/predictions/state.h"
 #include "mcdu/state/list.h"
 #include "mcdu/state/plan.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/predictions/route_texts.h"

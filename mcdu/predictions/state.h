@@ -1,7 +1,7 @@
 // What this folder remembers from one prediction run to the next.
 #pragma once
 
-#include "mcdu/predictions/run_state.h"
+#include "mcdu/predictions/run/run_state.h"
 
 struct RunsState {
   bool PredBusy = false;    // a run is under way

@@ -7,7 +7,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
-#include "mcdu/predictions/run.h"
+#include "mcdu/predictions/run/run.h"
 
 struct TestFix {
   std::string ident;

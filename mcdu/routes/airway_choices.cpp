@@ -5,11 +5,11 @@
 #include <utility>
 
 #include "mcdu/common/files/airway_files.h"
-#include "mcdu/common/simulator/cdu_link.h"
-#include "mcdu/common/geometry.h"
-#include "mcdu/common/text/numbers.h"
-#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/files/plan_files.h"
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/routes/airway_graph.h"

@@ -4,6 +4,7 @@
 
 #include "mcdu/common/files/file_names.h"
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/state/records.h"
 #include "mcdu/state/routes.h"
 #include "mcdu/state/settings.h"
 #include "platform/files.h"
@@ -19,11 +20,10 @@ std::string InFolder(const std::string& file) {
 // Origin and destination as they are stored: the flight data are the first block of a preset.
 std::string Airports(const std::string& file) {
   constexpr int64_t kOriginAt = 98;
-  constexpr size_t kIcao = 4;
-  std::string codes(2 * kIcao, '\0');
+  std::string codes(2 * kIcaoLength, '\0');
   platform::Binary preset;
   if (preset.Open(InFolder(file))) preset.Read(kOriginAt, codes.data(), codes.size());
-  return codes.insert(kIcao, " ");
+  return codes.insert(kIcaoLength, " ");
 }
 
 enum class WithoutPresets { keepList, emptyList };

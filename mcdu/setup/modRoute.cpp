@@ -3,10 +3,10 @@
 #include <optional>
 #include <string>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/messages.h"
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"

@@ -3,15 +3,16 @@
 #include <algorithm>
 #include <cmath>
 
-#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
-#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/cycle/simulator_link.h"
 #include "mcdu/state/aircraft.h"
+#include "mcdu/state/records.h"
 
 PlacementState placement;
 
@@ -54,8 +55,8 @@ void WriteAltitude(double feet) {
 
 void WritePlaceAndSpeed(const LegRec& target) {
   constexpr double kMetresTo45North = 5000875;
-  if (target.Lat != kUnsetLat) WriteCoordinate(offset::kLatitude, target.Lat / 45 * kMetresTo45North);
-  if (target.Lon != kUnsetLon) WriteCoordinate(offset::kLongitude, SignedAngleUnits(target.Lon));
+  if (target.Lat != kNoLatitude) WriteCoordinate(offset::kLatitude, target.Lat / 45 * kMetresTo45North);
+  if (target.Lon != kNoLongitude) WriteCoordinate(offset::kLongitude, SignedAngleUnits(target.Lon));
   WriteAltitude(target.AltCstr);
   Write(offset::kIndicatedAirspeed, target.Speed * kSpeedUnits);
   Write(offset::kTrueAirspeed, target.Speed * kSpeedUnits);
@@ -129,7 +130,7 @@ void SetPosition(float lat, float lon, float& altitude, int16_t& speed, float he
 
 void SlewToTarget() {
   const LegRec& target = placement.QsetTarget;
-  const bool placed = target.Lat != kUnsetLat && target.Lon != kUnsetLon;
+  const bool placed = target.Lat != kNoLatitude && target.Lon != kNoLongitude;
   const double variation = placed ? GetMagVar(target.Lat, target.Lon) : aircraft.AcMagVar;
   const double heading = HeadingUnits(target.Heading - variation);
   WritePlaceAndSpeed(target);

@@ -5,9 +5,8 @@
 
 #include "mcdu/state/records.h"
 
-constexpr double kUnsetLat = -99, kUnsetLon = -999;  // of a target: the aircraft keeps its own
-constexpr float kOnTheGround = -99;                  // in place of an altitude
-constexpr double kAirportsOnlyHeight = 100;          // ft above the ground; from here on any waypoint may be the target
+constexpr float kOnTheGround = -99;          // in place of an altitude
+constexpr double kAirportsOnlyHeight = 100;  // ft above the ground; from here on any waypoint may be the target
 
 struct PlacementState {
   LegRec QsetTarget;  // position to set, with AltCstr (ft), Speed (kt) and Heading (deg); written here and by its pages

@@ -7,12 +7,12 @@
 #include <tuple>
 #include <utility>
 
+#include "mcdu/common/files/file_names.h"
+#include "mcdu/common/files/record_files.h"
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/text/fields.h"
-#include "mcdu/common/files/file_names.h"
-#include "mcdu/common/geometry.h"
-#include "mcdu/common/files/record_files.h"
-#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
 #include "mcdu/flightplan/secondary.h"

@@ -25,8 +25,6 @@
 namespace {
 
 // LegRec.Kind
-constexpr int16_t kSid = 1, kSidTransition = 3;
-constexpr int16_t kKindsPerAirway = 16;
 constexpr int16_t kLastAirwayKind = 87 * kKindsPerAirway;
 constexpr int16_t kApproachAbove = 1400;
 
@@ -50,7 +48,7 @@ bool ListProcedureFixes(const std::string& start, const std::string& end, RouteU
   std::string departure, arrival;
   for (int i = 1; use == RouteUse::plan && i <= plan.FlightLegs.Last() && arrival.empty(); ++i) {
     const LegRec& leg = plan.FlightLegs[i];
-    if (leg.Kind == kSid || leg.Kind == kSidTransition) departure = leg.Ident.Str();
+    if (leg.Kind == kKindSid || leg.Kind == kKindSidTransition) departure = leg.Ident.Str();
     if (leg.Kind & kStarBit) arrival = leg.Ident.Str();
   }
   routes.DepartureFixes.Clear();
@@ -95,7 +93,7 @@ void ProposeAlternateRoute(const Steps& steps) {
 }
 
 bool IsOfDeparture(const LegRec& leg) {
-  return leg.Kind >= kSid && leg.Kind <= kSidTransition;
+  return leg.Kind >= kKindSid && leg.Kind <= kKindSidTransition;
 }
 
 bool FollowsRoute(const LegRec& leg) {
@@ -131,7 +129,7 @@ void MergeIntoPlan(const List<LegRec>& route) {
 
   List<RouteExtraRec>& rows = plan.RouteExtra;
   for (int i = rows.Last(); i > 0; --i) {
-    if (rows[i].RowTag != kSid && rows[i].RowTag <= kApproachAbove) rows.Remove(i);
+    if (rows[i].RowTag != kKindSid && rows[i].RowTag <= kApproachAbove) rows.Remove(i);
   }
 }
 

@@ -28,7 +28,6 @@
 namespace {
 
 constexpr char kFolder[] = "routes", kPlanEnding[] = ".cfp", kTextEnding[] = ".sbp";
-constexpr size_t kIcao = 4;
 constexpr int32_t kCruiseStep = 1000;  // ft
 
 std::string PathOf(const std::string& file) {
@@ -40,7 +39,7 @@ std::string Stem(const std::string& file) {
 }
 
 std::string Dashed(std::string name) {
-  return name.insert(std::min(kIcao, name.size()), "-");
+  return name.insert(std::min(kIcaoLength, name.size()), "-");
 }
 
 // The file of that name, else the first one whose name begins so. Empty: neither is there.
@@ -60,7 +59,7 @@ struct SavedRoute {
 std::string ListedName(const std::string& file) {
   const std::string name = Stem(file);
   const bool dashed = name.size() > kShortestRouteName && Contains(name, "-");
-  return dashed ? name.substr(0, kIcao) + name.substr(name.size() - kIcao) : name;
+  return dashed ? name.substr(0, kIcaoLength) + name.substr(name.size() - kIcaoLength) : name;
 }
 
 // By name; of equal names the plan files first.
@@ -78,7 +77,8 @@ std::vector<SavedRoute> AllSavedRoutes() {
 
 bool FitsAirports(const SavedRoute& route) {
   const std::string file = platform::Upper(route.File);
-  if (IdentSet(SetData.DestIcao)) return file.find(SetData.DestIcao.Trim()) == (route.IsText ? kIcao + 1 : kIcao);
+  if (IdentSet(SetData.DestIcao))
+    return file.find(SetData.DestIcao.Trim()) == (route.IsText ? kIcaoLength + 1 : kIcaoLength);
   return !IdentSet(SetData.OrigIcao) || file.starts_with(SetData.OrigIcao.Trim());
 }
 
@@ -126,7 +126,7 @@ bool IsWhole(const List<LegRec>& legs, const std::string& destination) {
 
 bool LoadPlanFile(const std::string& file) {
   const std::string name = platform::Upper(Stem(file));
-  const std::string origin = name.substr(0, kIcao), destination = name.substr(origin.size(), kIcao);
+  const std::string origin = name.substr(0, kIcaoLength), destination = name.substr(origin.size(), kIcaoLength);
   const std::string bytes = ReadBytes(PathOf(file));
   const List<LegRec> legs = UnpackAll<LegRec>(bytes);
   if (bytes.size() % PackedSize<LegRec> != 0 || !IsWhole(legs, destination)) return NotFound();
@@ -155,8 +155,9 @@ bool LoadTextFile(const std::string& file, const std::string& name, TextRoute pa
   const std::optional<TextRouteFile> route = ReadTextRoute(PathOf(file));
   if (!route) return NotFound();
   const std::string airports = platform::Upper(file);
-  const size_t destinationAt = airports[kIcao] == '-' ? kIcao + 1 : kIcao;
-  TakeAirports(airports.substr(0, kIcao), airports.substr(destinationAt, kIcao), part == TextRoute::airportsOnly);
+  const size_t destinationAt = airports[kIcaoLength] == '-' ? kIcaoLength + 1 : kIcaoLength;
+  TakeAirports(airports.substr(0, kIcaoLength), airports.substr(destinationAt, kIcaoLength),
+               part == TextRoute::airportsOnly);
   SetData.CoRouteName = name;
   SetData.RouteModified = part == TextRoute::whole;
   if (part == TextRoute::whole) TakeFixes(*route);

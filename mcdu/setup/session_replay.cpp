@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/files/file_names.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
@@ -16,6 +16,7 @@
 #include "mcdu/routes/preset_list.h"
 #include "mcdu/setup/presets.h"
 #include "mcdu/setup/setup_turn.h"
+#include "mcdu/state/records.h"
 #include "mcdu/state/routes.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
@@ -75,8 +76,7 @@ void Save(const std::string& name) {
 }
 
 void TakeAlternate(const std::string& icao) {
-  constexpr size_t kIcao = 4;
-  if (const int airport = FindAirport(icao.substr(0, kIcao))) SetAlternate(airport);
+  if (const int airport = FindAirport(icao.substr(0, kIcaoLength))) SetAlternate(airport);
 }
 
 class Replay {

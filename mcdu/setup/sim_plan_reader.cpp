@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <string_view>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/geometry.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/setup/sim_plan_file.h"

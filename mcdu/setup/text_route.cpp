@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "mcdu/common/text/fields.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
-#include "mcdu/common/files/record_files.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/stored.h"

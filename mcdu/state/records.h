@@ -14,6 +14,9 @@ constexpr char kBox = 8;  // drawn as an empty entry box; begins the ident of a 
 
 constexpr char kNoAirport[] = {kBox, kBox, kBox, kBox, 0};  // origin or destination until the pilot enters one
 
+constexpr size_t kIcaoLength = 4;
+constexpr double kNoLatitude = -99, kNoLongitude = -999;  // a position that is not known
+
 // Bits of LegRec.Code.
 enum LegCode : int16_t {
   kLegFromDatabase = 1,
@@ -38,6 +41,8 @@ constexpr int16_t kTrailerOrigin = 9991, kTrailerDestination = 9992, kTrailerRou
 
 // LegRec.Kind: small values for SID and STAR, made of bits, and larger ones.
 constexpr int16_t kSidBit = 1, kTransitionBit = 4, kStarBit = 8;
+constexpr int16_t kKindSid = 1, kKindSidTransition = 3, kKindStar = 8, kKindStarTransition = 12;
+constexpr int16_t kKindsPerAirway = 16;  // the first airway of a route has this kind, each further one so much more
 constexpr int16_t kKindApproach = 1600, kKindMissedApproach = 3200;
 
 // One leg of a plan; plan files are sequences of it.

@@ -6,7 +6,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/cycle/data_cycle.h"
 #include "mcdu/pages/state.h"
-#include "mcdu/panel/lamps.h"
+#include "mcdu/panel/face/lamps.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"

@@ -1,6 +1,6 @@
 // INIT B and FUEL PRED: weights, reserves, and the fuel that goes into the tanks.
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/editing/destination.h"
 #include "mcdu/keys/performance/tanks.h"
 #include "mcdu/state/aircraft.h"

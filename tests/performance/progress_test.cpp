@@ -1,6 +1,6 @@
 // PROG, VERT REV and WIND.
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/guidance/cycle/data_cycle.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/flight_values.h"

@@ -1,11 +1,11 @@
 // The lateral revisions and the pages that they lead to: airways, holds and alternates.
 #include <random>
 
-#include "mcdu/common/text/fields.h"
-#include "mcdu/common/geometry.h"
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/files/plan_files.h"
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/flightplan/airway_point.h"
 #include "mcdu/flightplan/secondary.h"

@@ -128,8 +128,8 @@ TEST_F(Position, AnOldSimulatorThatNeverSettlesIsGivenUp) {
   aircraft.SimVersion = 8;
   placement.QsetTarget = {};
   placement.QsetTarget.Name = "RWY";
-  placement.QsetTarget.Lat = kUnsetLat;
-  placement.QsetTarget.Lon = kUnsetLon;
+  placement.QsetTarget.Lat = kNoLatitude;
+  placement.QsetTarget.Lon = kNoLongitude;
   server->onRequest = [this](const simulator::Request&) { server->Put<int32_t>(0x31E4, 100 << 16); };
   ShowPage("QSETPOS");
   const float before = platform::SecondsOfDay();

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "mcdu/common/unit.h"
-#include "mcdu/panel/lamps.h"
+#include "mcdu/panel/face/lamps.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/session.h"
 #include "mcdu/state/settings.h"

@@ -1,7 +1,7 @@
 #include "mcdu/common/files/plan_files.h"
 
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"

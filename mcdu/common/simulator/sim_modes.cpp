@@ -1,7 +1,7 @@
 #include "mcdu/common/simulator/sim_modes.h"
 
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/state/aircraft.h"
 

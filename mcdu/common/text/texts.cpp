@@ -159,3 +159,7 @@ bool IsIlsFreq(Number freq) {
   const size_t point = text.find('.');
   return freq < 112 && point != std::string::npos && (text[point + 1] - '0') % 2 == 1;
 }
+
+std::string HoursMinutes(double seconds) {
+  return ZuluTime(seconds).substr(0, 4);
+}

@@ -26,6 +26,7 @@ std::string FixDecimal(std::string text);                             // every "
 std::string FixDecimalOpt(std::string text, bool secondWindowShown);  // the same while the second window is shown
 
 std::string ZuluTime(double seconds);                                     // time of day: 45296 is "1234.9z"
+std::string HoursMinutes(double seconds);                                 // its first four digits: "1234"
 int32_t DateSeconds(const platform::Date& day, double secondsOfDay = 0);  // since 1970-01-01 00:00, no time zone
 
 // Degrees from an entry such as N45, N4530, N45 30.5 or E008 45.2; 0 when the text has another shape. Only the letters

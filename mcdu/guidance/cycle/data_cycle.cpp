@@ -4,8 +4,8 @@
 #include <string>
 
 #include "mcdu/common/magvar.h"
-#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/timer_off.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/unit.h"

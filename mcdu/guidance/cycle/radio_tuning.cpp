@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/times.h"
 #include "mcdu/state/aircraft.h"

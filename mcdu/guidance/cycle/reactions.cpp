@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "mcdu/common/simulator/cdu_link.h"
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/unit.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "mcdu/common/text/bytes.h"
 #include "mcdu/common/elan_port.h"
+#include "mcdu/common/text/bytes.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/cycle/second_side.h"

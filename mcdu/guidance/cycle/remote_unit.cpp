@@ -5,8 +5,8 @@
 #include <string>
 #include <utility>
 
-#include "mcdu/common/text/bytes.h"
 #include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/text/bytes.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/cycle/second_side.h"

@@ -5,11 +5,11 @@
 #include <tuple>
 #include <utility>
 
-#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/messages.h"
-#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/common/version.h"

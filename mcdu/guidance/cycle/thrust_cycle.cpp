@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "mcdu/common/n1_table.h"
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/own_plan.h"
 #include "mcdu/guidance/state.h"

@@ -8,7 +8,7 @@
 
 #include "mcdu/common/perf_page.h"
 #include "mcdu/guidance/go_around.h"
-#include "mcdu/guidance/phases.h"
+#include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/performance/type_entry.h"
 #include "mcdu/pages/state.h"

@@ -3,9 +3,9 @@
 #include <cmath>
 #include <string>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/simulator/offsets.h"
-#include "mcdu/guidance/takeoff_trim.h"
+#include "mcdu/common/text/fields.h"
+#include "mcdu/guidance/vertical/takeoff_trim.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/performance/perf.h"
 #include "mcdu/keys/performance/type_entry.h"

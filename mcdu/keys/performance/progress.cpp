@@ -1,8 +1,8 @@
 // PROG: a new cruise level, and the point for bearing and distance.
 #include <string>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/keys/altitude_entry.h"

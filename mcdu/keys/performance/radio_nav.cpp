@@ -4,13 +4,13 @@
 #include <string>
 #include <string_view>
 
-#include "mcdu/common/simulator/cdu_link.h"
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
-#include "mcdu/common/text/numbers.h"
-#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/lookup.h"

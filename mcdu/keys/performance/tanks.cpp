@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "mcdu/common/simulator/cdu_link.h"
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/weights.h"
 #include "mcdu/state/aircraft.h"
 

@@ -1,8 +1,8 @@
 // Entries that change the type record. Saving it can pause for a second, so a key empties the scratchpad before.
 #pragma once
 
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/state/side.h"
 

@@ -3,10 +3,10 @@
 
 #include <string>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/keys/altitude_entry.h"
 #include "mcdu/keys/handlers.h"

@@ -1,8 +1,8 @@
 // The alternate airport. A change of it is no modification of the plan: the page has an ERASE and INSERT of its own.
 #include <string>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
 #include "mcdu/flightplan/lookup.h"

@@ -6,17 +6,17 @@
 #include <string>
 #include <string_view>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/direct_to.h"
 #include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/guidance/guidance.h"
-#include "mcdu/guidance/sequencing.h"
+#include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/predictions/predictions.h"

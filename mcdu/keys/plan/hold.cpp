@@ -1,8 +1,8 @@
 // HOLD: course, turn and length of the pattern, and the ways out of it.
 #include <string>
 
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/holds.h"
 #include "mcdu/guidance/guidance.h"

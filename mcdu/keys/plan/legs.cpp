@@ -6,9 +6,9 @@
 #include <string>
 #include <string_view>
 
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
-#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/direct_to.h"
@@ -18,7 +18,7 @@
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/guidance/guidance.h"
-#include "mcdu/guidance/sequencing.h"
+#include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/labels/screen_fields.h"

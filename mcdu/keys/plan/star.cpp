@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <string>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/arrival.h"
 #include "mcdu/keys/handlers.h"

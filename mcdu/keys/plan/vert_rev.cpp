@@ -2,9 +2,9 @@
 #include <cmath>
 #include <string>
 
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
-#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/keys/altitude_entry.h"

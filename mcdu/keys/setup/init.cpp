@@ -2,9 +2,9 @@
 #include <algorithm>
 #include <string>
 
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
-#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
@@ -158,22 +158,21 @@ void CopyDestination() {
 
 // FROM/TO: "EDDF", "/EDDM", "EDDF/EDDM" or "EDDFEDDM".
 void FromToKey() {
-  constexpr size_t kIcao = 4;
   const std::string entry = side.ScratchText;
   const bool originSet = IdentSet(SetData.OrigIcao), destinationSet = IdentSet(SetData.DestIcao);
   if (ClrKey()) {
     side.ScratchText.clear();  // or it would swallow the first letter of the next airport
     BeginFlight();
     ShowPage("INIT");
-  } else if (entry.size() == kIcao) {
+  } else if (entry.size() == kIcaoLength) {
     const bool isDestination = originSet && !destinationSet;
     EnterAirports(isDestination ? "" : entry, isDestination ? entry : "");
-  } else if (entry.size() == kIcao + 1 && entry.front() == '/') {
+  } else if (entry.size() == kIcaoLength + 1 && entry.front() == '/') {
     EnterAirports("", entry.substr(1));
-  } else if (entry.size() == 2 * kIcao || entry.size() == 2 * kIcao + 1) {
-    const std::string origin = entry.substr(0, kIcao);
-    const bool sameOrigin = entry.size() > 2 * kIcao && SetData.OrigIcao == origin;
-    EnterAirports(sameOrigin ? "" : origin, entry.substr(entry.size() - kIcao));
+  } else if (entry.size() == 2 * kIcaoLength || entry.size() == 2 * kIcaoLength + 1) {
+    const std::string origin = entry.substr(0, kIcaoLength);
+    const bool sameOrigin = entry.size() > 2 * kIcaoLength && SetData.OrigIcao == origin;
+    EnterAirports(sameOrigin ? "" : origin, entry.substr(entry.size() - kIcaoLength));
   } else {
     CopyDestination();
   }

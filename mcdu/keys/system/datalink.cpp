@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/files/record_files.h"
 #include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/common/version.h"
 #include "mcdu/keys/handlers.h"
@@ -25,7 +25,6 @@ constexpr char kSampleReport[] =
 
 // The family's weather program reads the request and answers in "metar.txt". false: it could not be written.
 bool RequestReport() {
-  constexpr size_t kIcaoLength = 4;
   const std::string station = TakeEntry();
   if (station.size() != kIcaoLength) return true;
   if (!WriteBytes(settings.DataDir + "metarreq.txt", station + "\r\n")) return false;

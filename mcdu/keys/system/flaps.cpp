@@ -5,15 +5,15 @@
 #include <optional>
 #include <string>
 
+#include "mcdu/common/files/record_files.h"
+#include "mcdu/common/files/type_library.h"
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
-#include "mcdu/common/simulator/offsets.h"
-#include "mcdu/common/files/record_files.h"
-#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/trace.h"
-#include "mcdu/common/files/type_library.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/state.h"

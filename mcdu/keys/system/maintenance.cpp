@@ -2,10 +2,10 @@
 #include <array>
 #include <string>
 
-#include "mcdu/common/simulator/cdu_link.h"
-#include "mcdu/common/text/numbers.h"
-#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/labels/screen_fields.h"

@@ -8,10 +8,10 @@
 #include <utility>
 #include <vector>
 
-#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/magvar.h"
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/flightplan/runway_ends.h"
@@ -71,8 +71,8 @@ void EnterGmt(const std::string& entry) {
 
 void BeginTarget() {
   LegRec& target = placement.QsetTarget;
-  target.Lat = kUnsetLat;
-  target.Lon = kUnsetLon;
+  target.Lat = kNoLatitude;
+  target.Lon = kNoLongitude;
   target.Ident = kNoAirport;
   Assign(target.Speed, aircraft.AcIAS);
   Assign(target.AltCstr, aircraft.AcAlt);

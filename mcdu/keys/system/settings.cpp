@@ -3,10 +3,10 @@
 
 #include <algorithm>
 
-#include "mcdu/common/simulator/cdu_link.h"
-#include "mcdu/common/text/numbers.h"
-#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/secondary.h"
@@ -21,8 +21,6 @@
 #include "platform/process.h"
 
 namespace {
-
-constexpr int kCtrl = 2;  // modifier of Form_KeyDown
 
 template <class Switch>
 void Invert(Switch& on) {

@@ -3,14 +3,14 @@
 #include <functional>
 #include <map>
 
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/switches.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/guidance/flaps.h"
+#include "mcdu/guidance/vertical/flaps.h"
+#include "mcdu/lifecycle/state.h"
 #include "mcdu/lifecycle/type/economy_speeds.h"
 #include "mcdu/lifecycle/type/speed_tables.h"
-#include "mcdu/lifecycle/state.h"
 #include "mcdu/lifecycle/type/thrust_tables.h"
 #include "mcdu/lifecycle/type/type_record.h"
 #include "mcdu/state/aircraft.h"

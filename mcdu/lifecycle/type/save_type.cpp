@@ -1,11 +1,11 @@
 // SaveType: stores the type record and publishes it, with the speeds of the moment, to the family's programs.
 #include <cmath>
 
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
-#include "mcdu/common/simulator/offsets.h"
-#include "mcdu/common/files/record_files.h"
 #include "mcdu/common/text/switches.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/trace.h"

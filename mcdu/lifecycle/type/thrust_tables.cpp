@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "mcdu/common/text/fields.h"
 #include "mcdu/common/n1_table.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/lifecycle/state.h"
 #include "mcdu/state/aircraft.h"

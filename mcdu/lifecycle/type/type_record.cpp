@@ -5,8 +5,8 @@
 #include <string>
 
 #include "mcdu/common/files/record_files.h"
-#include "mcdu/common/trace.h"
 #include "mcdu/common/files/type_library.h"
+#include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/state/stored.h"
 #include "platform/files.h"

@@ -7,10 +7,10 @@
 #include "mcdu/common/files/record_files.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/guidance/flaps.h"
 #include "mcdu/guidance/state.h"
-#include "mcdu/lifecycle/type/speed_tables.h"
+#include "mcdu/guidance/vertical/flaps.h"
 #include "mcdu/lifecycle/state.h"
+#include "mcdu/lifecycle/type/speed_tables.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/entries.h"
@@ -66,7 +66,7 @@ class Type : public testing::Test {
   }
 
   static std::string SampleType() {
-    const auto sources = std::filesystem::path(__FILE__).parent_path().parent_path().parent_path();
+    const auto sources = std::filesystem::path(__FILE__).parent_path().parent_path().parent_path().parent_path();
     std::ifstream file(sources / "data" / "types" / "OR150.txt");
     return std::string(std::istreambuf_iterator<char>(file), {});
   }

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <string>
 
-#include "mcdu/common/text/bytes.h"
 #include "mcdu/common/elan_port.h"
+#include "mcdu/common/text/bytes.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/trace.h"

@@ -3,6 +3,7 @@
 #include <map>
 #include <string_view>
 
+#include "mcdu/common/unit.h"
 #include "mcdu/state/screen.h"
 
 namespace {
@@ -12,7 +13,6 @@ using Keys = std::map<char, UnitKey>;
 // Of the PC keyboard.
 constexpr int kPageDown = 0x22, kUp = 0x26, kDown = 0x28, kDelete = 0x2E, kF1 = 0x70, kF10 = 0x79, kEquals = 0xBB,
               kMinus = 0xBD, kPeriod = 0xBE, kSlash = 0xBF;
-constexpr int kCtrl = 2;
 
 bool Between(char code, char first, char last) {
   return code >= first && code <= last;

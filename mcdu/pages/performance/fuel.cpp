@@ -29,10 +29,6 @@ struct Reserve {
   double pounds = 0, seconds = 0;
 };
 
-std::string HoursMinutes(double seconds) {
-  return ZuluTime(seconds).substr(0, 4);
-}
-
 std::string FuelAndTime(const Reserve& reserve) {
   return WeightText(reserve.pounds) + "/" + HoursMinutes(reserve.seconds);
 }
@@ -176,7 +172,7 @@ std::string TripWind() {
 // FUEL PRED
 
 std::string Arrival(int line, const Text<4>& airport, double laterSeconds, double morePounds) {
-  const std::string text = Tag("tl", line) + "&gr" + (airport.First() == kBox ? Boxes(4) : Plain(airport));
+  const std::string text = Tag("tl", line) + "&gr" + Icao(airport);
   if (!FuelPredicted()) return text;
   return text + Tag("tc", line) + "&gr  " + HoursMinutes(aircraft.SimTime + SecondsToGo() + laterSeconds) +
          Tag("tr", line) + "&gr" + WeightText(FuelAtDestination() - morePounds);

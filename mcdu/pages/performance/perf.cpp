@@ -4,8 +4,8 @@
 #include <array>
 #include <string>
 
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/perf_page.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/weights.h"
 #include "mcdu/pages/builders.h"
@@ -70,7 +70,7 @@ std::string Destination(const std::string& codes, const std::string& withoutFuel
   // Tanks that run dry on the way must not go on showing what was once enough.
   const std::string fuel = FuelAtDestination() == 0 ? WeightText(0) : DestinationFuelText();
   const List<LegRec>& legs = plan.FlightLegs;
-  return text + fuel + "[ti1]" + codes + ZuluTime(legs[legs.Last()].Eta * 10.0).substr(0, 4);
+  return text + fuel + "[ti1]" + codes + HoursMinutes(legs[legs.Last()].Eta * 10.0);
 }
 
 std::string ClimbMode() {

@@ -6,7 +6,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/guidance/flap_speeds.h"
+#include "mcdu/guidance/vertical/flap_speeds.h"
 #include "mcdu/pages/page_text.h"
 #include "mcdu/pages/performance/perf.h"
 #include "mcdu/state/aircraft.h"

@@ -4,10 +4,10 @@
 #include <array>
 #include <string>
 
-#include "mcdu/common/text/bytes.h"
 #include "mcdu/common/simulator/cdu_link.h"
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/bytes.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/unit.h"

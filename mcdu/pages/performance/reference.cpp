@@ -7,7 +7,7 @@
 #include "mcdu/common/magvar.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/weights.h"
-#include "mcdu/guidance/flaps.h"
+#include "mcdu/guidance/vertical/flaps.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
 #include "mcdu/state/aircraft.h"

@@ -53,8 +53,8 @@ std::string WithTarget(const LegRec& target, bool nothingBypassed) {
   const double time = aircraft.AcGroundSpeed != 0 ? distance / aircraft.AcGroundSpeed * 3600 : 0;  // s
   std::string text = "[tl1]&ye" + PlainText(std::string(target.Ident.Full()));
   text += nothingBypassed || IsAbeam(target) ? "[tr3]ABEAM PTS " : "[tr3]&blABEAM PTS}";
-  text += "[tr2]&yeDIRECT TO [tr1]|sm&ye" + ZuluTime(aircraft.SimTime + time).substr(0, 4) + "  " +
-          Format(distance, "000") + " ";
+  text +=
+      "[tr2]&yeDIRECT TO [tr1]|sm&ye" + HoursMinutes(aircraft.SimTime + time) + "  " + Format(distance, "000") + " ";
   text += "[sr6]DIR TO [tl6]&am{ERASE[tr6]&amINSERT*[sl6] DIR TO";
   return text + Radials(target);
 }

@@ -1,7 +1,7 @@
 #include "mcdu/pages/plan/legs.h"
 
-#include "mcdu/common/text/bytes.h"
 #include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/text/bytes.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/labels/markup.h"

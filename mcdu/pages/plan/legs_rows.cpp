@@ -107,7 +107,7 @@ bool PredictionsShown() {
 
 std::string LegTime(int eta) {
   const bool clock = !aircraft.OnGround || eta < 0;
-  return ZuluTime((clock ? aircraft.SimTime : 0) + 10.0 * eta).substr(0, 4);
+  return HoursMinutes((clock ? aircraft.SimTime : 0) + 10.0 * eta);
 }
 
 struct LegsRows::Entry {

@@ -6,8 +6,8 @@
 #include <tuple>
 
 #include "mcdu/common/simulator/cdu_link.h"
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/times.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"

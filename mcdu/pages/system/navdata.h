@@ -5,8 +5,6 @@
 
 #include "mcdu/state/list.h"
 
-constexpr double kNoLatitude = -99, kNoLongitude = -999;  // of the waypoint being defined, until they are entered
-
 // The record of this index that NEXT leads to: the first with the ident on display that stands behind it. 0: none.
 int32_t NextOfSameIdent(const List<int32_t>& index);
 

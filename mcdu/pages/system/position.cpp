@@ -48,7 +48,7 @@ void BuildPos() {
 
   std::string& text = screen.PageText;
   text = "[clr][tit]POS[sr1]LAST POS[tr1]" + LatTextPlain(aircraft.AcLat) + " " + LonTextPlain(aircraft.AcLon);
-  text += "[sl2]REF AIRPORT[sl5]GMT[tl5]" + ZuluTime(aircraft.SimTime).substr(0, 4);
+  text += "[sl2]REF AIRPORT[sl5]GMT[tl5]" + HoursMinutes(aircraft.SimTime);
   text += "[tl2]" + Plain(target.Ident) + "[tc2]" + Plain(target.Name);
   text += "[sl3]LATITUDE[sr3]LONGITUDE[tl3]" + LatTextPlain(target.Lat) + "[tr3]" + LonTextPlain(target.Lon);
   text += "[tr5]&blSET POS>";

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <string>
 
-#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/geometry.h"
+#include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/pages/builders.h"

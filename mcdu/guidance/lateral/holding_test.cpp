@@ -1,0 +1,146 @@
+#include "mcdu/guidance/lateral/holding.h"
+
+#include "mcdu/guidance/test_aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+constexpr double kLat = 0.5, kLon = 1;  // the fix
+
+struct HoldingTest : GuidanceTest {
+  // A hold with the inbound course at a fix that the aircraft reaches from 20 NM away.
+  void SetHold(double inbound, const char* turn, double arrival) {
+    SetPlan({{"FIX", kLat, kLon}, {"FIX", kLat, kLon, kLegHold}, {"NEXT", kLat, 3}, {"END", kLat, 4}});
+    const GeoPoint from = Moved({kLat, kLon}, arrival + 180, 20);
+    SetOrigin(from.Lat, from.Lon);
+    flown.speed = 220;
+    flown.Place(from.Lat, from.Lon, arrival);
+    RunGuidance();
+    flight.HoldData.InboundCourse = static_cast<int16_t>(inbound);
+    flight.HoldData.Turn = turn;
+  }
+  // Where the aircraft is against the inbound track: right of it, and past the fix.
+  static PathSteering Place(double inbound) { return Steer(Moved({kLat, kLon}, inbound + 180, 30), {kLat, kLon}, 0); }
+};
+
+TEST_F(HoldingTest, ChoosesTheEntryByTheDirectionOfArrival) {
+  struct Case {
+    const char* turn;
+    double inbound, arrival;
+    char entry;
+  };
+  for (const Case& c : {Case{"R", 300, 90, 'P'},
+                        {"R", 240, 90, 'T'},
+                        {"R", 100, 90, 'D'},
+                        {"R", 195, 90, 'D'},  // 105 degrees to the left of it is still direct
+                        {"L", 240, 90, 'P'},
+                        {"L", 300, 90, 'T'},
+                        {"L", 345, 90, 'D'}}) {
+    SetHold(c.inbound, c.turn, c.arrival);
+    RunGuidance();
+    EXPECT_EQ(flight.HoldData.Entry.First(), c.entry) << c.turn << c.inbound;
+  }
+}
+
+TEST_F(HoldingTest, OneRoundLiesBesideTheInboundTrack) {
+  for (const char* turn : {"R", "L"}) {
+    SetHold(90, turn, 90);
+    flown.speed = AirData(220, 10000);
+    FlyUntil([] { return flight.HoldData.Phase == 4; });
+    FlyUntil([] { return flight.HoldData.Phase == 1; });
+    double left = 0, right = 0, seconds = 0;
+    watch = [&] {
+      left = std::min(left, Place(90).cross);
+      right = std::max(right, Place(90).cross);
+    };
+    seconds += FlyUntil([] { return flight.HoldData.Phase == 4; });
+    seconds += FlyUntil([] { return flight.HoldData.Phase == 1; });
+    watch = {};
+    EXPECT_NEAR(seconds, 291, 3) << turn;
+    EXPECT_NEAR(turn[0] == 'R' ? right : -left, 4.2, 0.2);
+    EXPECT_NEAR(turn[0] == 'R' ? left : right, 0, 0.1);
+  }
+}
+
+TEST_F(HoldingTest, EveryEntryLeadsIntoThePattern) {
+  struct Case {
+    double arrival;
+    char entry;
+  };
+  for (const char* turn : {"R", "L"}) {
+    const int side = turn[0] == 'R' ? 1 : -1;
+    for (const Case& c : {Case{90, 'D'}, {40, 'D'}, {150, 'D'}, {230, 'P'}, {190, 'P'}, {330, 'T'}, {300, 'T'}}) {
+      const double arrival = 90 + side * (c.arrival - 90);  // mirrored for left turns
+      SetHold(90, turn, arrival);
+      FlyUntil([] { return flight.HoldData.Active != 0; });
+      EXPECT_EQ(flight.HoldData.Entry.First(), c.entry) << turn << arrival;
+      double farthest = 0;
+      watch = [&] { farthest = std::max(farthest, DistanceTo({kLat, kLon})); };
+      const double entered = FlyUntil([] { return flight.HoldData.Phase == 4; }, 900);
+      EXPECT_LT(entered, 400) << turn << arrival;
+      FlyUntil([] { return flight.HoldData.Phase == 1; }, 900);
+      EXPECT_LT(DistanceTo({kLat, kLon}), 2) << turn << arrival;
+      FlyUntil([] { return flight.HoldData.Phase == 4; }, 900);
+      FlyUntil([] { return flight.HoldData.Phase == 1; }, 900);
+      EXPECT_LT(DistanceTo({kLat, kLon}), 0.35) << turn << arrival;  // established after one round
+      EXPECT_LT(farthest, 12) << turn << arrival;
+      watch = {};
+    }
+  }
+}
+
+TEST_F(HoldingTest, LeavesAtTheNextPassageOrAtOnce) {
+  SetHold(90, "R", 90);
+  plan.FlightLegs.Insert(3, DiscontinuityLeg());  // as inserted with the hold
+  FlyUntil([] { return flight.HoldData.Phase == 2; });
+  EXPECT_EQ(flight.CmdSpeed, 200);
+  EXPECT_EQ(flight.CmdMode & 4, 4);
+  flight.HoldExit = 1;
+  FlyUntil([] { return flight.HoldData.Phase == 4; });
+  EXPECT_EQ(SetData.ActiveLeg, 2);
+  FlyTo("NEXT");
+  EXPECT_LT(DistanceTo({kLat, kLon}), 0.4);
+  EXPECT_EQ(flight.HoldData.Armed, 0);
+  EXPECT_FALSE(flight.HoldData.Active);
+  EXPECT_EQ(flight.HoldExit, 0);
+
+  SetHold(90, "R", 90);
+  FlyUntil([] { return flight.HoldData.Phase == 2; });
+  flight.HoldExit = 2;
+  EXPECT_LT(FlyTo("NEXT"), 150);
+}
+
+TEST_F(HoldingTest, AHoldAtTheEndOfThePlanGoesOn) {
+  SetHold(90, "R", 90);
+  plan.FlightLegs.Resize(2);
+  FlyUntil([] { return flight.HoldData.Phase == 2; });
+  flight.HoldExit = 1;
+  FlyUntil([] { return flight.HoldExit == 0; });
+  EXPECT_EQ(SetData.ActiveLeg, 2);
+  FlyUntil([] { return flight.HoldData.Phase == 4; });
+  EXPECT_TRUE(flight.HoldData.Active);
+}
+
+TEST_F(HoldingTest, LegsMayBeGivenByDistance) {
+  SetHold(90, "R", 90);
+  flight.HoldData.LegTime = 0;
+  flight.HoldData.LegDistance = 8;
+  FlyUntil([] { return flight.HoldData.Phase == 3; });
+  EXPECT_NEAR(DistanceTo({kLat, kLon}), 8, 0.1);
+}
+
+TEST_F(HoldingTest, AHoldThatAnEditRemovedLeavesThePages) {
+  SetHold(90, "R", 90);
+  EXPECT_EQ(flight.HoldData.Armed, -1);
+  EXPECT_EQ(flight.HoldData.Fix, "FIX");
+  EXPECT_EQ(flight.HoldData.LegTime, 1);
+  FlyUntil([] { return flight.HoldData.Phase == 2; });
+  RemoveLeg(2);
+  RunGuidance();
+  EXPECT_EQ(flight.HoldData.Armed, 0);
+  EXPECT_FALSE(flight.HoldData.Active);
+}
+
+}  // namespace

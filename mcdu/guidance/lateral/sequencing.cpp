@@ -1,0 +1,235 @@
+#include "mcdu/guidance/lateral/sequencing.h"
+
+#include <algorithm>
+#include <iterator>
+#include <string_view>
+#include <utility>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/guidance/lateral/holding.h"
+#include "mcdu/guidance/lateral/leg_values.h"
+#include "mcdu/guidance/lateral/steering.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+constexpr char kSelectHeading[] = "&amSELECT HEADING";
+constexpr double kSamePlace = 0.5;  // NM; points this near give no course from one to the other
+
+double AngleBetween(double a, double b) {
+  return std::abs(AngleDiff(a, b));
+}
+
+// Where the active leg begins. A point at the place of its fix gives it no direction: the destination lies on the
+// runway that the approach ends with, and the aircraft must not turn back to it when it lands beyond the threshold.
+GeoPoint StartOfLeg(const LegRec& leg) {
+  const List<LegRec>& legs = plan.FlightLegs;
+  const LegRec& from = flight.FromLeg;
+  // After a direct-to has been erased its turn point no longer counts.
+  if (from.Ident == "G-A" || (from.Ident == "T-P" && leg.Code & kLegDirectTo)) return PointOf(from);
+  for (int i = SetData.ActiveLeg - 1; i >= 0; --i) {
+    if (HasPosition(legs[i]) && Distance(PointOf(legs[i]), PointOf(leg)) >= kSamePlace) return PointOf(legs[i]);
+  }
+  return AircraftPosition();
+}
+
+// How far before its fix the leg ends, so that the turn leads onto the next one.
+double TurnAnticipation(const LegRec& leg, const GeoPoint& start) {
+  constexpr double kOverfly = 0.4, kStraight = 0.3, kFarthest = 10;  // NM
+  constexpr double kOnApproach = 0.6, kOnIntercept = 1.5;            // NM
+  constexpr double kSharpest = 120;                                  // deg
+  const LegRec& next = plan.FlightLegs[SetData.ActiveLeg + 1];
+  const GeoPoint fix = PointOf(leg);
+  double distance = kStraight;
+  if (leg.Code & kLegOverfly) {
+    distance = kOverfly;
+  } else if (HasPosition(next) && Distance(fix, PointOf(next)) >= kSamePlace) {
+    const double arrival = Distance(start, fix) < kSamePlace ? TrueHeading() : Course(fix, start) + 180;
+    const double turn = std::min(AngleBetween(arrival, Course(fix, PointOf(next))), kSharpest);
+    distance = std::clamp(TurnRadius() * TanD(turn / 2), kStraight, kFarthest);
+  }
+  // On an approach the constraint counts at the fix itself.
+  if (leg.Kind == kKindApproach && leg.AltCstr < 0 && !(leg.Code & (kLegAboveToo | kLegHeading))) {
+    distance = std::min(distance, leg.Ident.Full().starts_with("CI") ? kOnIntercept : kOnApproach);
+  }
+  return distance;
+}
+
+LegFlight FollowPath(const LegRec& leg, const GeoPoint& start, double offset) {
+  const PathSteering path = Steer(start, PointOf(leg), offset);
+  if (SetData.ActiveLeg == plan.FlightLegs.Last()) guidance.Memory.LastLegPassed = path.PastEnd();
+  const bool reached = DistanceTo(PointOf(leg)) < TurnAnticipation(leg, start);
+  return {path.track, reached || (path.PastEnd() && std::abs(path.cross) < kMissed)};
+}
+
+// The ways to fly a leg; the first that fits counts.
+
+bool IsGap(const LegRec& leg) {
+  return IsDiscontinuity(leg) || leg.Ident == "(MANUAL)";
+}
+LegFlight KeepHeading(const LegRec&) {  // until the pilot goes direct or removes the gap
+  return {};
+}
+
+bool IsHeadingLeg(const LegRec& leg) {
+  return leg.Code & kLegHeading;
+}
+LegFlight FlyHeading(const LegRec& leg) {
+  constexpr double kReached = 1;  // deg
+  return {Norm360(leg.Course), AngleBetween(TrueHeading(), leg.Course) < kReached, true};
+}
+
+bool IsAltitudeLeg(const LegRec& leg) {
+  return leg.Code & kLegAltitude;
+}
+LegFlight FlyToAltitude(const LegRec& leg) {
+  return {TrueHeading(), aircraft.AcAlt >= std::abs(leg.AltCstr), true};
+}
+
+// The predictions find the point where such a leg ends; from then on it is a fix like others.
+bool IsDmeLeg(const LegRec& leg) {
+  return leg.Code & kLegDme && leg.Dme < 0 && HasPosition(leg);
+}
+LegFlight FlyToDmeDistance(const LegRec& leg) {
+  double& distance = guidance.Memory.DmeDistance;
+  const double before = std::exchange(distance, DistanceTo(PointOf(leg)));
+  const double end = std::abs(leg.Dme);
+  return {TrueHeading(), before >= 0 && (before < end) != (distance < end), true};
+}
+
+bool IsHold(const LegRec& leg) {
+  return leg.Code & kLegHold && flight.HoldData.Armed != 0 && HasPosition(leg);
+}
+LegFlight FlyHold(const LegRec& leg) {
+  return HoldPattern(leg, StartOfLeg(leg)).Fly();
+}
+
+bool IsRadial(const LegRec& leg) {
+  return leg.Code & kLegCourse && HasPosition(leg);
+}
+LegFlight FlyRadial(const LegRec& leg) {
+  constexpr double kLongEnough = 100;  // NM
+  const GeoPoint outside = Moved(PointOf(leg), leg.InbdCourse / 10.0, kLongEnough);
+  if (Contains(leg.Name.Full(), "*ISOB")) return {Steer(PointOf(leg), outside, 0).track};
+  return FollowPath(leg, outside, 0);
+}
+
+LegFlight FlyToFix(const LegRec& leg) {
+  return FollowPath(leg, StartOfLeg(leg), leg.Offset);
+}
+
+bool IsAnyLeg(const LegRec&) {
+  return true;
+}
+LegFlight PassAtOnce(const LegRec&) {
+  return {0, true};
+}
+
+struct LegMode {
+  bool (*fits)(const LegRec& leg);
+  LegFlight (*fly)(const LegRec& leg);
+};
+constexpr LegMode kLegModes[] = {
+    {IsGap, KeepHeading}, {IsHeadingLeg, FlyHeading}, {IsAltitudeLeg, FlyToAltitude}, {IsDmeLeg, FlyToDmeDistance},
+    {IsHold, FlyHold},    {IsRadial, FlyRadial},      {HasPosition, FlyToFix},        {IsAnyLeg, PassAtOnce}};
+
+LegFlight Fly(const LegRec& leg) {
+  if (!IsDmeLeg(leg)) guidance.Memory.DmeDistance = -1;
+  guidance.Memory.LastLegPassed = false;
+  return std::find_if(std::begin(kLegModes), std::end(kLegModes), [&](const LegMode& mode) { return mode.fits(leg); })
+      ->fly(leg);
+}
+
+void RecordPassage(const LegRec& leg) {
+  flight.FromLeg = leg;
+  flight.FromLeg.AltCstr = static_cast<float>(aircraft.AcAlt);
+  Assign(flight.FromLeg.Eta, aircraft.SimTime / 10);
+
+  LegRec& record = predictions.PublishedPseudoLegs[0];
+  record.Ident = leg.Ident;
+  record.Eta = flight.FromLeg.Eta;
+  record.Lat = aircraft.AcLat;
+  record.Lon = aircraft.AcLon;
+  record.AltCstr = flight.FromLeg.AltCstr;
+}
+
+void Pass(LegRec& leg, bool endsHere) {
+  const bool hold = leg.Code & kLegHold;
+  if (endsHere) {
+    leg.Lat = aircraft.AcLat;
+    leg.Lon = aircraft.AcLon;
+  }
+  if (!Contains(leg.Ident.Full(), "/ARC")) RecordPassage(leg);
+  leg.Alt = 0;
+  ++SetData.ActiveLeg;
+  if (hold && IsDiscontinuity(plan.FlightLegs[SetData.ActiveLeg])) ++SetData.ActiveLeg;
+  UpdateLegValues();
+  guidance.Memory.TurnPending = true;
+  predictions.PredictionsDue = true;
+}
+
+// A leg may name the side to which the turn onto it goes.
+double NamedTurn(const LegRec& leg, double track) {
+  const int side = leg.Code & kLegLeftTurn ? -1 : leg.Code & kLegRightTurn ? 1 : 0;
+  bool& pending = guidance.Memory.TurnPending;
+  if (side == 0) pending = false;
+  if (!pending || track == 0) return track;
+  const Turn turn = TurnTo(track, side);
+  pending = turn.track != track;
+  return turn.track;
+}
+
+// Without a path the autopilot is told once to keep the heading.
+void AskForHeading(bool asked) {
+  constexpr int kHeadingSelected = 26;
+  bool& told = guidance.Memory.HeadingAsked;
+  if (!asked) {
+    told = false;
+    Withdraw(kSelectHeading);
+    return;
+  }
+  Stand(kSelectHeading);
+  if (aircraft.PanelBit64 && !told) {
+    WriteOffsetI(offset::kPanelCommand, kHeadingSelected);
+    told = true;
+  }
+}
+
+}  // namespace
+
+bool FlyActiveLeg() {
+  constexpr int kMostPassages = 8;  // in one cycle
+  List<LegRec>& legs = plan.FlightLegs;
+  PrepareHold();
+  LegFlight legFlight;
+  int passages = 0;
+  while (!legs.Empty() && passages < kMostPassages) {
+    legFlight = Fly(legs[SetData.ActiveLeg]);
+    if (!legFlight.over || !InFlight() || SetData.ActiveLeg >= legs.Last()) break;
+    Pass(legs[SetData.ActiveLeg], legFlight.endsHere);
+    ++passages;
+  }
+  const LegRec& active = legs[SetData.ActiveLeg];
+  flight.GuidanceTrack = static_cast<float>(NamedTurn(active, legFlight.track));
+  AskForHeading(InFlight() && !legs.Empty() && IsGap(active));
+  return passages > 0;
+}
+
+void StartFromAircraft(const char* ident) {
+  LegRec& from = flight.FromLeg;
+  from.Ident = ident;
+  from.Lat = aircraft.AcLat;
+  from.Lon = aircraft.AcLon;
+  from.Code = 0;
+  from.AltCstr = static_cast<float>(aircraft.AcAlt);
+  Assign(from.Eta, aircraft.SimTime / 10);
+}

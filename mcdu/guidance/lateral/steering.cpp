@@ -1,0 +1,106 @@
+#include "mcdu/guidance/lateral/steering.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/predictions/air_data.h"
+#include "mcdu/state/aircraft.h"
+
+namespace {
+
+constexpr double kMilesPerRadian = 3437.7468;
+constexpr double kRadian = std::numbers::pi / 180;
+constexpr double kBank = 25;           // deg
+constexpr double kShortestPath = 0.5;  // NM
+
+// Direction of the path at a point of it; on a long leg it is not that of the start.
+double CourseAt(const GeoPoint& point, const GeoPoint& start, double along, double startCourse) {
+  constexpr double kAtStart = 0.5;  // NM
+  if (std::abs(along) < kAtStart) return startCourse;
+  return along > 0 ? Course(point, start) + 180 : Course(point, start);
+}
+
+}  // namespace
+
+double Distance(const GeoPoint& from, const GeoPoint& to) {
+  return GCDistance(from.Lat, from.Lon, to.Lat, to.Lon);
+}
+
+double Course(const GeoPoint& from, const GeoPoint& to) {
+  return Norm360(GCCourse(from.Lat, from.Lon, to.Lat, to.Lon));
+}
+
+GeoPoint Moved(const GeoPoint& from, double course, double distance) {
+  GeoPoint point = from;
+  PlaceBrgDist(point.Lat, point.Lon, course, distance);
+  return point;
+}
+
+GeoPoint AircraftPosition() {
+  return {aircraft.AcLat, aircraft.AcLon};
+}
+
+double DistanceTo(const GeoPoint& point) {
+  return Distance(AircraftPosition(), point);
+}
+
+double TrueHeading() {
+  return Norm360(aircraft.AcMagHdg - aircraft.AcMagVar);
+}
+
+double TurnRadius() {
+  constexpr double kSlowest = 100;  // kt
+  const double rate = TurnRate(kBank, std::max(aircraft.AcTAS, kSlowest)) * kRadian;
+  return aircraft.AcGroundSpeed / 3600 / rate;
+}
+
+bool InFlight() {
+  return !aircraft.OnGround && (aircraft.AcLat != 0 || aircraft.AcLon != 0);
+}
+
+PathSteering Steer(const GeoPoint& from, const GeoPoint& to, double offset) {
+  constexpr double kLeastAhead = 2, kAheadPerKnot = 1.0 / 120;  // NM; 30 s of flight
+  PathSteering path;
+  const double length = Distance(from, to);
+  if (length < kShortestPath) {
+    path.track = Direct(to);
+    return path;
+  }
+  const GeoPoint position = AircraftPosition();
+  const double course = Course(from, to);
+  const double flown = Distance(from, position) / kMilesPerRadian;
+  const double angle = flown > 0 ? AngleDiff(Course(from, position), course) * kRadian : 0;
+  path.length = length;
+  path.cross = kMilesPerRadian * ArcSin(std::sin(flown) * std::sin(angle)) - offset;
+  path.along = kMilesPerRadian * ArcTan2(std::sin(flown) * std::cos(angle), std::cos(flown));
+  if (path.PastEnd() && std::abs(path.cross) >= kMissed) {
+    path.track = Direct(to);
+    return path;
+  }
+  // Never nearer than the aircraft is aside, so the path is joined at 45 degrees at most.
+  const double ahead = std::max({kLeastAhead, aircraft.AcGroundSpeed * kAheadPerKnot, std::abs(path.cross)});
+  const double along = path.along + ahead;
+  GeoPoint aim = Moved(from, course, along);
+  if (offset != 0) aim = Moved(aim, CourseAt(aim, from, along, course) + 90, offset);
+  path.track = Course(position, aim);
+  return path;
+}
+
+double Direct(const GeoPoint& fix) {
+  constexpr double kAhead = 20;    // deg off the nose
+  constexpr double kInside = 0.9;  // of the radius
+  const GeoPoint position = AircraftPosition();
+  const double heading = TrueHeading(), course = Course(position, fix), radius = TurnRadius();
+  const double off = AngleDiff(course, heading);
+  const GeoPoint centre = Moved(position, heading + std::copysign(90, off), radius);
+  return std::abs(off) > kAhead && Distance(centre, fix) < kInside * radius ? heading : course;
+}
+
+Turn TurnTo(double wanted, int side) {
+  constexpr double kReached = 10, kLead = 90, kOvershoot = 30;  // deg
+  const double heading = TrueHeading();
+  const double left = RealMod(side * (wanted - heading), 360);
+  if (left > kLead && left < 360 - kOvershoot) return {Norm360(heading + side * kLead), false};
+  return {Norm360(wanted), left < kReached || left > 360 - kReached};
+}

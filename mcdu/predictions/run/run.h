@@ -1,0 +1,143 @@
+// The prediction run: flies a copy of the plan in time steps and notes where the aircraft will climb, level off,
+// descend and slow down, with times, altitudes, speeds and fuel at every fix. It touches nothing outside itself but
+// runs.IsaTemp: the driver takes the inputs, calls the passes and hands the results back.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/predictions/run/path_records.h"
+#include "mcdu/predictions/run/run_state.h"
+
+class PredictionRun : public RunState {
+ public:
+  explicit PredictionRun(RunInputs inputs);  // puts the predicted aircraft at its start
+
+  bool Pass();    // flies one time step; false: the flight is over
+  void Finish();  // once after the last pass: closing records and highest altitude
+
+  RunInputs in;  // its memory, missed approach, holding speed and type record change with the run
+  PathRecords path;
+
+ private:
+  enum class Flow {
+    goOn,     // the pass goes on to its end
+    reenter,  // a leg has ended: the next one is flown from here at the same moment
+    end,      // the flight is over
+  };
+  Flow Fly();
+
+  // run_setup.cpp
+  void ChooseSpeeds();
+  void MeasurePlan();
+  void PlanDescent();
+  void ChooseFirstLeg();
+  void MarkClimbLegs();
+  void PlaceAircraft();
+  void StartDirect();
+  void StartOnRunway();
+  void StartAtAircraft(double track);
+  void StartOnPlan();
+  void StartOnShortPlan();
+  void StartAt(const LegRec& leg);
+
+  // run_legs.cpp: which leg is flown, and how far it goes
+  bool TakeLeg();
+  bool SkipManual();
+  Flow NextLeg(bool jump);
+  void ConvertDmeLeg();
+  void ChooseTimeStep();
+  void ChooseCourse();
+  void EndSpecialLeg();
+
+  // run_speeds.cpp
+  void SetTargetSpeed();
+  void KeepSpeedLimits();
+  void ChangeSpeed();
+  void FindSpeedConstraint();
+  double ReferenceSpeed() const;
+  double SpeedOf(int speed) const;
+
+  // run_targets.cpp: the altitude to climb or descend to
+  void FindAltitudeTarget();
+  void FindClimbTarget(int from);
+  void FindDescentTarget(int from);
+  void BeginDescentTo(int leg);
+  bool HoldsClimb(int leg) const;
+  bool Due(int leg) const;
+  double TargetAltitude(int leg) const;
+  double TrackTo(int leg) const;
+  void FindTargets();
+  void MeasureLeg(int leg);
+
+  // run_climb.cpp
+  void Climb();
+  double ClimbStep();
+  void Cruise();
+  void PlaceTopOfClimb();
+
+  // run_descent.cpp
+  void PlaceTopOfDescent();
+  void Descend();
+  void DescendStep();
+  void SlowDown();
+
+  // run_points.cpp: points without a fix
+  LegRec& AddPoint(std::string_view ident, double altitude);
+  LegRec& ReusePoint(std::string_view ident, double altitude);
+  LegRec& ReplacePoint(int row, std::string_view ident, double altitude);
+  double TimeToGo() const;
+  int16_t SpeedShown() const;
+  void FillRecord(double altitude);
+  void DrawPoint(std::string_view ident, double altitude);
+  void PlaceEqualTimePoint();
+  void PlaceSpeedLimits();
+  void PlaceDeceleration();
+  void PlaceLevelOffs();
+
+  // run_movement.cpp
+  void Move();
+  void Advance(double course);
+  void MeetAircraft();
+  void Turn();
+  void AnticipateTurn();
+  void CountFuel();
+
+  // run_passage.cpp
+  Flow Passage();
+  void LimitAnticipation();
+  void StorePredictions();
+  void MeetGuidance();
+  void FillFixRecord();
+  void StoreAltitude();
+  void StorePhaseAndSpeed();
+  void WriteFixRecord();
+  void RestartOnDirectCourse();
+
+  // run_hold.cpp
+  Flow Hold();
+  void ArriveAtHold();
+
+  // run_path.cpp: the path between the fixes and its end
+  bool DrawPath();
+  void AimAlongLeg();
+  void LogPass();
+  void DrawDestinationRunway();
+  void DrawFixInformation();
+  void DrawMissedApproach();
+
+  LegRec& To() { return PredLegs[LegIdx]; }  // the leg being flown
+  int ActiveLeg() const { return in.SetData.ActiveLeg; }
+  bool Descending() const { return PreDescentRun < 0; }
+  bool ActiveIsDirect() const { return PredLegs[ActiveLeg()].Code & kLegDirectTo; }
+  double CourseFrom(const LegRec& from, const LegRec& to) const;
+  double DistanceTo(int leg) const;  // from the predicted aircraft
+  const GeoPosition& Here() const;
+  const GeoPosition& At(int leg) const;
+
+  // Kept between passes, since a flight asks for many thousand distances.
+  mutable GeoPosition here_;
+  mutable std::vector<GeoPosition> places_;  // of the legs
+  GeoPosition aircraft_, destination_;
+};

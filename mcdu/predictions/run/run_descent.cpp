@@ -1,0 +1,66 @@
+// From the top of descent to the destination's elevation.
+#include <algorithm>
+#include <cmath>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/predictions/air_data.h"
+#include "mcdu/predictions/run/run.h"
+
+void PredictionRun::PlaceTopOfDescent() {
+  if (!DescentDue || TodPassed || in.flight.FlightPhase >= kDescentPhase) return;
+  PreDescentRun = kDescentBegun;
+  DescentDue = false;
+  // Close before it the guidance flies towards the point that it knows, and the new one would only jump about.
+  if (in.flight.NearTod) return;
+
+  TodPassed = true;
+  FillRecord(PosAlt);
+  path.OutRec.LegDist = static_cast<float>(DistFlown);
+  AddPoint("(T/D)", PosAlt).Speed = SpeedShown();
+  if (!ActiveIsDirect() || LegIdx >= ActiveLeg()) path.AppendPair("T/D");
+  TodLat = PosLat;
+  TodLon = PosLon;
+  TodDistDone = DistFlown;
+}
+
+void PredictionRun::Descend() {
+  PrevAlt = PosAlt;
+  PeakAlt = std::max(PeakAlt, PosAlt);
+  if (!Descending()) return;
+
+  const bool managed = To().Speed >= 0;
+  if (managed && PosAlt > in.CduData.SpeedLimitAlt) {
+    TgtIas = std::min(MachIas(std::abs(DesMach), PosAlt), DesSpd);
+  }
+  if (PosAlt > AltTarget) {
+    DescendStep();
+  } else {
+    PeakAltCand = std::max(PeakAltCand, PosAlt);
+    in.memory.DesLevelDist = DistFlown;
+  }
+  if (managed) SlowDown();
+  PosAlt = std::max(PosAlt, in.SetData.DestElevation);
+}
+
+// Down the path angle of the type, 3 degrees on the last leg. An approach without a glide slope goes straight to the
+// next altitude instead.
+void PredictionRun::DescendStep() {
+  const std::string_view approach = in.CduData.ApproachType.Trim();
+  if (approach.empty() || approach.find("ILS") != std::string_view::npos) {
+    const double sine = To().Code & kLegDestinationEnd ? SinD(3) : DescentSine;
+    PosAlt = std::max(PosAlt - StepDist * kFeetPerMile * sine, AltTarget);
+    return;
+  }
+  const double distance = DistanceTo(LegIdx);
+  if (distance > 0) PosAlt -= (PosAlt - AltTarget) / distance * StepDist;
+}
+
+void PredictionRun::SlowDown() {
+  const double height = PosAlt - in.SetData.DestElevation;
+  const double limit = in.CduData.SpeedLimit;
+  if (PosAlt <= in.CduData.SpeedLimitAlt && limit != 0) TgtIas = std::min(TgtIas, limit);
+  if (height < 8000) TgtIas = 220;
+  if (height < 5000) TgtIas = 200;
+  if (height < 2500) TgtIas = ReferenceSpeed() + 15;
+  if (height < 1500) TgtIas = ReferenceSpeed();
+}

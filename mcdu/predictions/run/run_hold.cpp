@@ -1,0 +1,47 @@
+// Arrival at the fix of a hold leg, and the pattern, which is flown to its end within one pass.
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/predictions/air_data.h"
+#include "mcdu/predictions/run/hold_flight.h"
+#include "mcdu/predictions/run/run.h"
+
+PredictionRun::Flow PredictionRun::Hold() {
+  constexpr int kMostSteps = 10001;
+  constexpr double kBank = 17, kAutopilotBank = 25;
+  constexpr int kOwnAutopilot = 0x1000;  // of ApModeWord2: it flies the steeper turns
+  if (DistToFix >= TurnAnticipation) return Flow::goOn;
+  ArriveAtHold();
+
+  const bool drawn = !ActiveIsDirect() || LegIdx > ActiveLeg();
+  if (drawn) path.Append();
+  path.OutRec.Ident = "";
+  path.OutRec.Spare = Text<4>();  // four times code 0
+  path.OutRec.Extra = 0;
+
+  const bool ownAutopilot = Whole(in.aircraft.ApModeWord2) & kOwnAutopilot;
+  const double magVar = in.aircraft.AcMagVar;
+  HoldFlight holdFlight(*this, in.flight.HoldData, To(), ownAutopilot ? kAutopilotBank : kBank, magVar);
+  for (int steps = 0; steps < kMostSteps && !holdFlight.Done(); ++steps) {
+    holdFlight.Steer();
+    Advance(PosTrack - magVar);
+    path.OutRec.Lat = PosLat;
+    path.OutRec.Lon = PosLon;
+    if (drawn) path.Append();
+  }
+  LongStepOk = !holdFlight.Done();
+  return NextLeg(false);
+}
+
+void PredictionRun::ArriveAtHold() {
+  constexpr int16_t kUsualSpeed = 200;  // kt
+  int16_t& speed = in.flight.HoldData.Speed;
+  if (speed == 0) speed = kUsualSpeed;
+  HoldFlown = true;
+
+  PosLat = To().Lat;
+  PosLon = To().Lon;
+  PredTas = AirData(speed, PosAlt);
+  TimeStep = 1;  // with longer steps a turn may never come near its aim
+  StepDist = PredTas / 3600 * TimeStep;
+  FillFixRecord();
+  path.OutRec.Code = kLegHold;
+}

@@ -1,0 +1,135 @@
+// The predicted aircraft moves, turns and burns fuel.
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/predictions/air_data.h"
+#include "mcdu/predictions/run/run.h"
+
+namespace {
+
+constexpr double kSlowestTurn = 100;  // kt
+
+}  // namespace
+
+void PredictionRun::Move() {
+  PredTas = AirData(PredIas, PosAlt);
+  StepDist = PredTas / 3600 * TimeStep;
+  Advance(PosTrack);
+  PreDescentRun += StepDist;
+  DistFlown += StepDist;
+  RunDist += StepDist;
+}
+
+// Latitude first; the longitude is moved from the point at the new latitude. This is PlaceBrgDist twice, but most of a
+// run's time would go there.
+void PredictionRun::Advance(double course) {
+  constexpr double kRadian = std::numbers::pi / 180;
+  const double arc = StepDist / 60 * kRadian, track = course * kRadian;
+  const double cosArc = std::cos(arc), north = std::sin(arc) * std::cos(track), east = std::sin(arc) * std::sin(track);
+  const auto sinFurther = [=](double sinLat, double cosLat) { return sinLat * cosArc + north * cosLat; };
+
+  const double sinLat = sinFurther(std::sin(PosLat * kRadian), std::cos(PosLat * kRadian));
+  const double cosLat = std::sqrt(std::max(1 - sinLat * sinLat, 0.0));
+  PosLat = std::atan2(sinLat, cosLat) / kRadian;
+  PosLon += std::atan2(east * cosLat, cosArc - sinLat * sinFurther(sinLat, cosLat)) / kRadian;
+  if (std::abs(PosLon) > 180) PosLon -= std::copysign(360, PosLon);
+}
+
+// Notes the point of the path nearest the aircraft. The path up to there has been flown already: behind it the run goes
+// on from the altitude and the speed that the aircraft really has.
+void PredictionRun::MeetAircraft() {
+  constexpr double kNear = 5;      // NM
+  constexpr double kFlying = 100;  // kt
+  const double distance = Here().DistanceTo(aircraft_);
+  if (distance < MinAcDist) {
+    MinAcDist = distance;
+    if (distance >= kNear) return;
+    in.memory.AcDistDone = DistFlown;
+    in.memory.AcPathLat = PosLat;
+    in.memory.AcPathLon = PosLon;
+  } else if (distance < kNear && !AcPassed) {
+    AcPassed = true;
+    if (in.flight.FlightPhase < kCruisePhase) TocLat = 0;
+    if (TocLat == 0) PosAlt = in.aircraft.AcAlt;
+    if (in.aircraft.AcIAS > kFlying) PredIas = in.aircraft.AcIAS;
+  }
+}
+
+void PredictionRun::Turn() {
+  constexpr double kBank = 25, kHaste = 1.3;
+  constexpr double kTakeoffSpeed = 120, kTakeoffHeight = 50;  // kt, ft
+  double error = AngleDiff(PosTrack, LegCourse);
+  const bool airborne = PredIas > kTakeoffSpeed && PosAlt - in.SetData.OrigElevation > kTakeoffHeight;
+  if (airborne || Descending()) {
+    if (std::abs(error) > 1) {
+      const double side = error < 0 ? 1 : -1;
+      PredTas = std::max(PredTas, kSlowestTurn);
+      PosTrack += side * TimeStep * TurnRate(kBank, PredTas) * kHaste;
+      // Five times the rest, so that the next pass still counts as turning.
+      error = 5 * AngleDiff(PosTrack, LegCourse);
+      if (error * side > 0) PosTrack = LegCourse;
+    } else {
+      PosTrack = LegCourse;
+    }
+    PosTrack = Norm360(PosTrack);
+  }
+  LastTrackError = error;
+}
+
+// The length of the arc on which the aircraft will turn to the next leg.
+void PredictionRun::AnticipateTurn() {
+  constexpr double kBank = 25, kBankWithFlaps = 20;
+  constexpr double kFlapsOut = 6000;
+  constexpr double kFarAhead = 50;  // NM; no arc is that long
+  if (LegIdx <= 0) return;
+  const LegRec& leg = To();
+  TurnAnticipation = 0;
+  if (DistToFix > kFarAhead) return;
+
+  double speed = PredTas;
+  if (leg.Speed < 0) {
+    speed = AirData(SpeedOf(leg.Speed), PosAlt);
+  } else if (TgtIas > 0) {
+    speed = AirData(std::min(TgtIas, PredIas), PosAlt);
+  }
+  speed *= 0.85;
+  if (speed == 0) speed = 1;
+
+  double course = PosTrack;
+  double bank = in.aircraft.FlapsPosRaw > kFlapsOut ? kBankWithFlaps : kBank;
+  if (LegIdx == ActiveLeg() && leg.Code & kLegDirectTo) {
+    course = CourseTo(in.aircraft.AcLat, in.aircraft.AcLon, leg.Lat, leg.Lon);
+    bank = kBank;
+  }
+  const double angle = std::abs(AngleDiff(course, leg.Course));
+  TurnAnticipation = angle / TurnRate(bank, speed) * (speed / 3600);
+}
+
+// Begins with the fuel on board where the flight reaches the active leg.
+void PredictionRun::CountFuel() {
+  constexpr double kClimbFlow = 4200, kCruiseFlow = 2200, kDescentFlow = 1200;  // per hour and engine
+  constexpr double kReserve = 2;                                                // the count burns twice the flow
+  constexpr double kCruiseBand = 400, kClimbBand = 1000;  // ft from the cruise altitude; no flow is known between them
+  CduDataRec& type = in.CduData;
+  if (FuelRemain == -1) {
+    if (LegIdx != ActiveLeg()) return;
+    const int engines = in.aircraft.EngineCode % 10;
+    type.FuelFlowClimb = engines * kClimbFlow;
+    type.FuelFlowCruise = engines * kCruiseFlow;
+    type.FuelFlowDescent = engines * kDescentFlow;
+    LegFuel[LegIdx] = in.aircraft.FuelOnBoard;
+    FuelRemain = std::max(in.aircraft.FuelOnBoard, 0);
+  }
+  double flow = 0;
+  if (std::abs(PosAlt - CruiseAlt) < kCruiseBand) {
+    flow = type.FuelFlowCruise;
+  } else if (PosAlt < CruiseAlt - kClimbBand) {
+    flow = Descending() ? type.FuelFlowDescent : type.FuelFlowClimb;
+  }
+  if (flow <= 0) return;
+  FuelRemain = std::max(FuelRemain - flow / 3600 * TimeStep * kReserve, 0.0);
+  Assign(LegFuel[LegIdx], FuelRemain);
+}

@@ -1,0 +1,156 @@
+// A fix is reached: what the run has found out about it, its record in the path file, and the way to the next leg.
+#include <algorithm>
+#include <cmath>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/predictions/run/run.h"
+
+PredictionRun::Flow PredictionRun::Passage() {
+  LimitAnticipation();
+  if (DistToFix >= TurnAnticipation) return Flow::goOn;
+
+  StorePredictions();
+  StoreAltitude();
+  StorePhaseAndSpeed();
+  PassedLeg = LegIdx;
+  WriteFixRecord();
+
+  const Flow flow = NextLeg(true);
+  const LegRec& last = PredLegs[PredLegs.Last()];
+  if (flow == Flow::goOn && last.Lat != 0) {
+    PosLat = last.Lat;
+    PosLon = last.Lon;
+  }
+  return flow;
+}
+
+// A turn begins 10 NM before the fix at most, and much later at the altitudes of an approach.
+void PredictionRun::LimitAnticipation() {
+  constexpr double kFarthest = 10, kApproach = 0.6, kApproachIntercept = 1.5;  // NM
+  const LegRec& leg = To();
+  if (TurnAnticipation < kHere) TurnAnticipation = std::min(TurnAnticipation, kFarthest);
+  if (leg.Kind == kKindApproach && leg.AltCstr < 0 && !(leg.Code & (kLegAboveToo | kLegAltitude | kLegHeading))) {
+    const bool intercept = leg.Ident.Full().starts_with("CI");
+    TurnAnticipation = std::min(TurnAnticipation, intercept ? kApproachIntercept : kApproach);
+  }
+}
+
+void PredictionRun::StorePredictions() {
+  LegRec& leg = To();
+  if (leg.Code & kLegHeading) {
+    leg.Lat = PosLat;
+    leg.Lon = PosLon;
+  }
+  FillFixRecord();
+  path.OutRec.InbdCourse = leg.InbdCourse;
+  path.OutRec.Code = leg.Code;
+  path.OutRec.DistToGo = static_cast<float>(DistFlown);
+
+  if (LegIdx == ActiveLeg()) MeetGuidance();
+  if (LegIdx >= ActiveLeg()) Assign(leg.Eta, TimeToGo() / 10);
+  if (FuelRemain >= 0) Assign(LegFuel[LegIdx], FuelRemain);
+  if (leg.Speed < 0) path.OutRec.Speed = leg.Speed;
+}
+
+// The guidance knows how long the aircraft itself needs to the active fix. Points before it were counted from where the
+// last run met the fix.
+void PredictionRun::MeetGuidance() {
+  double& met = in.memory.ActiveFixRunTime;
+  for (LegRec& point : PseudoLegs) Assign(point.Eta, std::max(0.0, point.Eta + (met - PredTime) / 10));
+  met = PredTime;
+}
+
+// The label tells the display programs how a direct-to was made.
+void PredictionRun::FillFixRecord() {
+  const LegRec& leg = To();
+  const std::string_view text = leg.Name.Full();
+  std::string_view label;
+  for (const std::string_view mark : {"*ISAB", "*ISDI", "*ISIB", "*ISOB"}) {
+    if (text.find(mark) != std::string_view::npos) label = mark;
+  }
+  LegRec& record = path.OutRec;
+  record.Lat = leg.Lat;
+  record.Lon = leg.Lon;
+  record.Ident = leg.Ident.Full();
+  record.Spare = label.empty() ? "" : "*" + std::string(label.substr(3));
+  record.Extra = LegIdx == ActiveLeg() ? -1 : 0;
+}
+
+// The altitude at the fix, and whether a constraint is met: PredAlt holds the altitude only where it is missed.
+void PredictionRun::StoreAltitude() {
+  constexpr double kTooHigh = 999;  // ft above a constraint of the descent
+  LegRec& leg = To();
+  Assign(leg.Alt, PosAlt);
+  path.OutRec.Alt = leg.Alt;
+
+  leg.PredAlt = 0;
+  if (leg.Code & (kLegAtDestination | kLegDestinationEnd)) {
+    if (leg.Code & kLegDestinationEnd) {
+      leg.AltCstr = static_cast<float>(in.SetData.DestElevation);
+    } else if (leg.AltCstr >= 0 && PosAlt < leg.AltCstr) {
+      leg.AltCstr = static_cast<float>(PosAlt);
+    }
+  } else if (!HasConstraint(leg)) {
+    leg.AltCstr = static_cast<float>(PosAlt);
+  } else {
+    const double over = PosAlt + leg.AltCstr;
+    const bool tooLow = leg.Phase == kClimbPhase && over < 0 && !(leg.Code & kLegBelow);
+    const bool tooHigh = leg.Phase != kClimbPhase && over > kTooHigh;
+    if (tooLow || tooHigh) Assign(leg.PredAlt, PosAlt / 10);
+  }
+}
+
+void PredictionRun::StorePhaseAndSpeed() {
+  constexpr int16_t kDeparture = 1, kFirstAirway = 16;
+  constexpr double kNearDestination = 10;  // NM
+  constexpr int kSlowestApproach = 100;    // kt
+  LegRec& leg = To();
+  if (Descending()) {
+    leg.Phase = leg.Kind & kDeparture ? kClimbPhase : kDescentPhase;
+  } else if (std::abs(leg.AltCstr) >= CruiseAlt) {
+    leg.Phase = kCruisePhase;
+  } else {
+    leg.Phase = IsArrival(leg) || leg.Kind & kFirstAirway ? kDescentPhase : kClimbPhase;
+  }
+
+  if (leg.Speed < 0) return;
+  leg.Speed = SpeedShown();
+  if (leg.CumDist < kNearDestination) {
+    const int approach = std::abs(in.CduData.VappEntry);
+    Assign(leg.Speed, approach > kSlowestApproach ? approach : PredIas);
+  }
+}
+
+// While the active leg is flown direct from the aircraft, the legs before it are not drawn.
+void PredictionRun::WriteFixRecord() {
+  const LegRec& leg = To();
+  Assign(path.OutRec.Eta, PredTime / 10);
+  path.OutRec.AltCstr = leg.AltCstr;
+  path.OutRec.PredAlt = leg.PredAlt;
+
+  const bool direct = ActiveIsDirect();
+  if (LegIdx == PredLegs.Last()) {
+    path.OutRec.Ident = "";
+    if (in.flight.GoAroundMode) {
+      ManualGap = true;
+    } else if (!direct || LegIdx > ActiveLeg()) {
+      path.Append();
+    }
+    return;
+  }
+  if (IsDiscontinuity(leg) || (direct && LegIdx < ActiveLeg())) return;
+  if (direct && LegIdx == ActiveLeg()) RestartOnDirectCourse();
+  if (path.Empty()) path.Append();
+  path.Append();
+}
+
+// Puts the predicted aircraft where the real one, coming straight to the fix, will begin its turn.
+void PredictionRun::RestartOnDirectCourse() {
+  if (TurnAnticipation >= kHere) return;
+  const LegRec& fix = To();
+  PosTrack = CourseTo(in.aircraft.AcLat, in.aircraft.AcLon, fix.Lat, fix.Lon);
+  PosLat = fix.Lat;
+  PosLon = fix.Lon;
+  PlaceBrgDist(PosLat, PosLon, PosTrack - 180, TurnAnticipation);
+}

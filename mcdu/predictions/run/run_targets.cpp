@@ -1,0 +1,122 @@
+// The altitude that the predicted aircraft climbs or descends to, and whether the descent must begin.
+#include <algorithm>
+#include <cmath>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/predictions/run/run.h"
+
+namespace {
+
+double Hundreds(double altitude) {
+  return RoundEven(altitude / 100);
+}
+
+double ConstraintOf(const LegRec& leg) {
+  return std::abs(static_cast<double>(leg.AltCstr));
+}
+
+// An altitude to be met: not one to stay above, nor the end of an altitude leg, which the climb passes through. The
+// destination is met in any case.
+bool IsTarget(const LegRec& leg) {
+  if (leg.Code & kLegDestinationEnd) return true;
+  return leg.AltCstr < 0 && !(leg.Code & (kLegAboveToo | kLegAltitude));
+}
+
+}  // namespace
+
+// For each leg the first one from there on that has an altitude to be met; PredLegs.Last() + 1 = none.
+void PredictionRun::FindTargets() {
+  const int last = PredLegs.Last();
+  NextTarget.assign(static_cast<size_t>(last) + 2, last + 1);
+  for (int i = last; i >= 1; --i) NextTarget[i] = IsTarget(PredLegs[i]) ? i : NextTarget[i + 1];
+}
+
+void PredictionRun::FindAltitudeTarget() {
+  if (IsArrival(To())) To().Phase = kDescentPhase;
+  if (Descending()) {
+    FindDescentTarget(std::max(LegIdx, 1));
+  } else {
+    FindClimbTarget(std::max(LegIdx, 1));
+  }
+}
+
+// The first target that governs the profile ends the search. Those of the descent that are not well below the aircraft
+// do not matter yet.
+void PredictionRun::FindClimbTarget(int from) {
+  constexpr double kBelowCruise = 900, kBelowClimb = 500;  // ft; a target nearer than this needs no descent
+  const auto ofDescent = [this](int row) {
+    const LegRec& leg = PredLegs[row];
+    return leg.Phase >= kDescentPhase || IsArrival(leg) || leg.Code & kLegDestinationEnd;
+  };
+  int i = NextTarget[from];
+  while (i <= PredLegs.Last() && ofDescent(i) && ConstraintOf(PredLegs[i]) + kBelowClimb >= PosAlt) {
+    i = NextTarget[i + 1];
+  }
+  AltTarget = CruiseAlt;
+  if (i > from) LastAltTarget = AltTarget;
+  if (i > PredLegs.Last()) return;
+
+  const double altitude = ConstraintOf(PredLegs[i]);
+  if (ofDescent(i)) {
+    if (!TodPassed && Due(i)) BeginDescentTo(i);
+  } else if (altitude + kBelowCruise < PosAlt && PeakAlt >= CruiseAlt) {
+    if (PosAlt == CruiseAlt && Due(i)) BeginDescentTo(i);
+  } else if (Hundreds(altitude) >= Hundreds(PosAlt) && HoldsClimb(i)) {
+    AltTarget = std::min(altitude, CruiseAlt);
+  }
+}
+
+// "At" constraints far ahead are met in the descent. The guidance levels at the same ones.
+bool PredictionRun::HoldsClimb(int leg) const {
+  const LegRec& fix = PredLegs[leg];
+  if (fix.Code & kLegBelow || IsSidLeg(fix)) return true;
+  return ConstraintOf(fix) + TrackTo(leg) * kFeetPerMile * DescentSine < CruiseAlt;
+}
+
+void PredictionRun::BeginDescentTo(int leg) {
+  DescentDue = true;
+  AltTarget = LastAltTarget = TargetAltitude(leg);
+}
+
+void PredictionRun::FindDescentTarget(int from) {
+  const int i = NextTarget[from];
+  if (i > from) LastAltTarget = Hundreds(PosAlt) * 100;
+  if (i <= PredLegs.Last() && Hundreds(ConstraintOf(PredLegs[i])) != Hundreds(PosAlt) && Due(i)) {
+    LastAltTarget = TargetAltitude(i);
+    if (!TodPassed) DescentDue = true;
+  }
+  AltTarget = LastAltTarget;  // kept until the next target is due
+}
+
+double PredictionRun::TargetAltitude(int leg) const {
+  return PredLegs[leg].Code & kLegDestinationEnd ? in.SetData.DestElevation : ConstraintOf(PredLegs[leg]);
+}
+
+// Whether the way to the leg is only just long enough to change to its altitude.
+bool PredictionRun::Due(int leg) const {
+  constexpr double kMargin = 2;  // NM
+  const double change = std::abs(ConstraintOf(PredLegs[leg]) - PosAlt);
+  const double descentRun = DescentSine > 0 ? change / kFeetPerMile / DescentSine : 0;
+  return TrackTo(leg) < descentRun + kMargin;
+}
+
+// Along the plan from the aircraft. A leg without a position adds no distance.
+double PredictionRun::TrackTo(int leg) const {
+  int next = LegIdx;
+  while (next < leg && !HasPosition(PredLegs[next])) ++next;
+  while (leg > next && !HasPosition(PredLegs[leg])) --leg;
+  if (!HasPosition(PredLegs[next])) return 0;
+  const bool measured = next == LegIdx && !(PredLegs[next].Code & (kLegAltitude | kLegHeading));
+  return (measured ? DistToFix : DistanceTo(next)) + RestDist[next] - RestDist[leg];
+}
+
+// Works out RestDist of a leg whose fix is new, from that of the legs behind it.
+void PredictionRun::MeasureLeg(int leg) {
+  const LegRec& from = PredLegs[leg];
+  int next = leg + 1;
+  while (next < PredLegs.Last() && !HasPosition(PredLegs[next])) ++next;
+  const LegRec& to = PredLegs[next];
+  RestDist[leg] = next <= PredLegs.Last() ? RestDist[next] : 0;
+  if (HasPosition(from) && HasPosition(to)) RestDist[leg] += GCDistance(from.Lat, from.Lon, to.Lat, to.Lon);
+}

@@ -1,0 +1,430 @@
+// Whole flights of the prediction run: the points that it finds and the records that it draws.
+#include "mcdu/predictions/run/run.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <functional>
+
+#include "mcdu/predictions/test_flight.h"
+#include "mcdu/state/packing.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+PredictionRun Fly(const RunInputs& in) {
+  PredictionRun run(in);
+  while (run.Pass()) {
+  }
+  run.Finish();
+  return run;
+}
+
+std::vector<LegRec> Records(const PredictionRun& run) {
+  std::vector<LegRec> records;
+  std::string_view bytes = run.path.Bytes();
+  while (!bytes.empty()) TakeField(bytes, records.emplace_back());
+  return records;
+}
+
+double Apart(const LegRec& a, const LegRec& b) {
+  return GCDistance(a.Lat, a.Lon, b.Lat, b.Lon);
+}
+
+void InFlight(RunInputs& in, double lat, double lon, double altitude, int phase, int activeLeg) {
+  in.aircraft.AcLat = lat;
+  in.aircraft.AcLon = lon;
+  in.aircraft.AcAlt = altitude;
+  in.aircraft.AcRadarAlt = altitude - 500;
+  in.aircraft.AcTAS = 450;
+  in.aircraft.AcIAS = 280;
+  in.aircraft.OnGround = false;
+  in.flight.FlightPhase = static_cast<int16_t>(phase);
+  in.SetData.ActiveLeg = static_cast<int16_t>(activeLeg);
+}
+
+struct Point {
+  const char* ident;
+  double lowest, highest;  // ft as the pages get it: negative = a limit
+  int leg, speed;          // speed 0: not looked at
+};
+
+struct Plan {
+  const char* name;
+  std::function<void(RunInputs&)> change;  // of the test flight
+  std::vector<Point> points;
+};
+
+// The climb passes its speed limit of 250 kt at 10000 ft within the first leg of 38.6 NM and reaches 33000 ft on the
+// second one. 27000 ft down to WPD take 94.3 NM and 2 NM of lead, so the descent begins 17 NM before WPC. The aircraft
+// slows down between 7000 and 7200 ft above the destination, on the way to 6000 ft at WPD.
+const Point climbLimit{"(LIM)", 10000, 10000, 1, -250};
+const Point topOfClimb{"(T/C)", 33000, 33000, 2, 0};
+const Point topOfDescent{"(T/D)", 33000, 33000, 3, 780};
+const Point descentLimit{"(LIM)", -10000, -10000, 4, -250};
+const Point deceleration{"(DECEL)", 7500, 7700, 4, -220};
+
+const Plan plans[] = {
+    {"from the runway", [](RunInputs&) {}, {climbLimit, topOfClimb, topOfDescent, descentLimit, deceleration}},
+    {"below the speed limits: 3000 ft down take 10.5 NM",
+     [](RunInputs& in) { in.SetData.CruiseAlt = 9000; },
+     {{"(T/C)", 9000, 9000, 1, 250}, {"(T/D)", 9000, 9000, 4, 0}, deceleration}},
+    {"no speed limit in the climb",
+     [](RunInputs& in) { in.SetData.SpdLimSpeed = 0; },
+     {topOfClimb, topOfDescent, descentLimit, deceleration}},
+    {"in the cruise",
+     [](RunInputs& in) { InFlight(in, 50.3, 11.5, 33000, 2, 3); },
+     {topOfDescent, descentLimit, deceleration}},
+    {"in the cruise, a little above its altitude",
+     [](RunInputs& in) { InFlight(in, 50.3, 11.5, 33060, 2, 3); },
+     {topOfDescent, descentLimit, deceleration}},
+    {"close before the top of descent, whose place stays as it was",
+     [](RunInputs& in) {
+       InFlight(in, 50.3, 11.5, 33000, 2, 3);
+       in.flight.NearTod = true;
+     },
+     {descentLimit, deceleration}},
+    {"on the way down, past the speed limit",
+     [](RunInputs& in) {
+       InFlight(in, 50.06, 14.6, 9500, 3, 4);
+       in.flight.DesLimPassed = true;
+     },
+     {deceleration}},
+    {"a SID altitude is held up to its fix: the 28000 ft from there take 14 minutes, past WPB",
+     [](RunInputs& in) {
+       in.FlightLegs[1].Kind = 1;
+       in.FlightLegs[1].AltCstr = -5000;
+     },
+     {{"(LIM)", 10000, 10000, 2, -250}, {"(T/C)", 33000, 33000, 3, 0}, topOfDescent, descentLimit, deceleration}},
+    {"an altitude far ahead is met in the descent: 23000 ft down to WPC take 80.4 NM",
+     [](RunInputs& in) { in.FlightLegs[3].AltCstr = -10000; },
+     {climbLimit, topOfClimb, {"(T/D)", 33000, 33000, 2, 0}, deceleration}},
+    {"a limit above the cruise altitude changes nothing",
+     [](RunInputs& in) {
+       in.FlightLegs[2].AltCstr = -40000;
+       in.FlightLegs[2].Code |= kLegBelow;
+     },
+     {climbLimit, topOfClimb, topOfDescent, descentLimit, deceleration}},
+    {"a limit of the arrival does not hold the climb: 21000 ft down take 73.3 NM, and WPC lies 79.5 NM before WPD",
+     [](RunInputs& in) {
+       in.FlightLegs[4].AltCstr = -12000;
+       in.FlightLegs[4].Code |= kLegBelow;
+     },
+     {climbLimit,
+      topOfClimb,
+      {"(T/D)", 33000, 33000, 4, 780},
+      {"(LIM)", -10000, -10000, 5, -250},
+      {"(DECEL)", 7500, 7700, 5, -220}}},
+    {"only the destination to descend to: 32500 ft take 113.5 NM, and WPC lies 117.5 NM before it",
+     [](RunInputs& in) {
+       in.FlightLegs[4].AltCstr = 0;
+       in.FlightLegs[4].Kind = 0;
+     },
+     {climbLimit,
+      topOfClimb,
+      {"(T/D)", 33000, 33000, 4, 780},
+      {"(LIM)", -10000, -10000, 5, -250},
+      {"(DECEL)", 7500, 7700, 5, -220}}},
+    {"a flight of 62 NM: 440 ft up and 286 ft down for each mile meet below 11000 ft",
+     [](RunInputs& in) {
+       in.FlightLegs.Resize(0);
+       in.FlightLegs.Add(TestLeg({"WPA", 50, 9}));
+       in.FlightLegs.Add(TestLeg({"BBBB", 50, 9.6, 500, 0, kTestDestination}));
+       MeasureTestLegs(in.FlightLegs);
+       in.SetData.DestLon = 9.6;
+     },
+     {climbLimit, {"(T/D)", 10000, 11000, 1, 0}, {"(LIM)", -10000, -10000, 1, -250}, {"(DECEL)", 7500, 7700, 1, 0}}},
+};
+
+TEST(PredictionRun, FindsThePointsOfTheFlight) {
+  for (const Plan& planned : plans) {
+    SCOPED_TRACE(planned.name);
+    RunInputs in = TestInputs();
+    planned.change(in);
+    const PredictionRun run = Fly(in);
+    std::string found;
+    for (const LegRec& point : run.PseudoLegs) found += point.Ident.Str() + " ";
+    ASSERT_EQ(static_cast<size_t>(run.PseudoLegs.Last()), planned.points.size()) << found;
+    for (int i = 1; i <= run.PseudoLegs.Last(); ++i) {
+      const Point& expected = planned.points[static_cast<size_t>(i) - 1];
+      const LegRec& point = run.PseudoLegs[i];
+      EXPECT_EQ(point.Ident, expected.ident) << found;
+      EXPECT_GE(point.AltCstr, expected.lowest) << expected.ident;
+      EXPECT_LE(point.AltCstr, expected.highest) << expected.ident;
+      EXPECT_EQ(point.Code, expected.leg) << expected.ident;
+      if (expected.speed != 0) {
+        EXPECT_EQ(point.Speed, expected.speed) << expected.ident;
+      }
+    }
+  }
+}
+
+TEST(PredictionRun, SpeedsThatThePilotEntersCount) {
+  RunInputs in = TestInputs();
+  in.CrzSpeedEntry = ".80";
+  in.DesSpeedEntry = "260";
+  const PredictionRun run = Fly(in);
+  EXPECT_EQ(run.PredLegs[2].Speed, 800);
+  EXPECT_EQ(run.PredLegs[3].Speed, 260);  // 28000 ft, on the way down
+
+  in.CrzSpeedEntry = ".70";
+  EXPECT_GT(Fly(in).PredLegs[3].Eta, run.PredLegs[3].Eta * 1.03);
+}
+
+TEST(PredictionRun, TheDescentBeginsWhereThePathAngleAsksForIt) {
+  const PredictionRun run = Fly(TestInputs());
+  const LegRec& top = run.PseudoLegs[3];
+  ASSERT_EQ(top.Ident, "(T/D)");
+  // 27000 ft at 2.7 degrees and 2 NM, with up to 5 s of flight between two passes.
+  const double toWpd = Apart(top, run.PredLegs[3]) + Apart(run.PredLegs[3], run.PredLegs[4]);
+  EXPECT_NEAR(toWpd, 96.0, 0.4);
+  EXPECT_EQ(run.TodLat, top.Lat);
+}
+
+TEST(PredictionRun, StoresTimeAltitudeSpeedAndFuelAtEveryFix) {
+  RunInputs in = TestInputs();
+  in.flight.ActiveFixTtg = 600;
+  const PredictionRun run = Fly(in);
+  const List<LegRec>& legs = run.PredLegs;
+
+  EXPECT_EQ(legs[1].Eta, 60);  // the guidance's own time, 10 s
+  // 76.6 NM at 473 kt take 583 s; the climb is a little slower.
+  EXPECT_NEAR(legs[3].Eta - legs[2].Eta, 58, 1);
+  EXPECT_EQ(legs[2].Alt, 33000);
+  EXPECT_EQ(legs[2].Phase, kCruisePhase);
+  EXPECT_EQ(legs[2].Speed, 780);
+  EXPECT_NEAR(legs[4].Alt, 6000, 300);
+  EXPECT_EQ(legs[4].AltCstr, -6000);
+  EXPECT_EQ(legs[4].PredAlt, 0);
+  EXPECT_EQ(legs[5].AltCstr, 500);
+  EXPECT_EQ(legs[5].Speed, 135);
+  EXPECT_GT(run.LegFuel[1], run.LegFuel[2]);
+  // Two engines at 2200 an hour each, counted twice: 2.44 a second in the cruise.
+  EXPECT_NEAR(run.LegFuel[2] - run.LegFuel[3], 10 * (legs[3].Eta - legs[2].Eta) * 2.44, 400);
+}
+
+TEST(PredictionRun, TellsWhereAConstraintIsMissed) {
+  struct Case {
+    const char* what;
+    int leg;
+    float altitude;
+    int16_t code, phase;
+    double lowest, highest;  // PredAlt in 10 ft
+  };
+  // WPA lies 38.6 NM behind the runway and is passed at 15000 to 16000 ft.
+  const Case cases[] = {
+      {"too low in the climb", 1, -20000, kLegAbove | kLegAboveToo, kClimbPhase, 1500, 1600},
+      {"high enough", 1, -10000, kLegAbove | kLegAboveToo, kClimbPhase, 0, 0},
+      {"below a limit", 1, -20000, kLegBelow, kClimbPhase, 0, 0},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.what);
+    RunInputs in = TestInputs();
+    in.FlightLegs[c.leg].AltCstr = c.altitude;
+    in.FlightLegs[c.leg].Code |= c.code;
+    in.FlightLegs[c.leg].Phase = c.phase;
+    const PredictionRun run = Fly(in);
+    EXPECT_GE(run.PredLegs[c.leg].PredAlt, c.lowest);
+    EXPECT_LE(run.PredLegs[c.leg].PredAlt, c.highest);
+  }
+
+  // 19 NM before WPC it is too late for 10000 ft: the aircraft loses 286 ft in each of them.
+  RunInputs in = TestInputs();
+  InFlight(in, 50.3, 12.5, 33000, kCruisePhase, 3);
+  in.FlightLegs[3].AltCstr = -10000;
+  in.FlightLegs[3].Phase = kDescentPhase;
+  EXPECT_NEAR(Fly(in).PredLegs[3].PredAlt, 2750, 40);
+}
+
+// Bytes as the display programs read them, little-endian.
+TEST(PathRecords, TheDepartureRunwayByteForByte) {
+  RunInputs in = TestInputs();
+  in.SetData.OrigRwyLength = 1.5F;
+  in.OutRec.InbdCourse = 0x1234;  // what the plan file before left there
+  const PredictionRun run(in);
+
+  std::string expected(3, '\0');                         // type
+  expected += "AAAA09                ";                  // airport and runway
+  expected += std::string(8, '\0');                      // offset, missed and predicted altitude
+  expected += " RWY09  ";                                // ident
+  expected += std::string("\0\0\0\0\0\0\x49\x40", 8);    // 50 north
+  expected += std::string("\0\0\0\0\0\0\x20\x40", 8);    // 8 east
+  expected += std::string(4, '\0');                      // frequency
+  expected += std::string("\0\0\0\0\0\x80\x56\x40", 8);  // runway course 90
+  expected += std::string(4, '\0');                      // course
+  expected += std::string("\0\0\xC0\x3F", 4);            // runway length 1.5
+  expected += std::string("\0\0\x96\x43", 4);            // elevation 300
+  expected += std::string(34, '\0');                     // distances, label, kind, code, time, phase, variation
+  expected += std::string("\x34\x12\0\0", 4);            // the course carried over, and no speed
+  ASSERT_EQ(expected.size(), 119u);
+  EXPECT_EQ(run.path.Bytes().substr(0, 119), expected);
+  EXPECT_EQ(run.path.Bytes().substr(119, 119), expected);  // written twice
+}
+
+TEST(PathRecords, FieldsThatAWriterLeavesAloneAreCarriedOver) {
+  RunInputs in = TestInputs();
+  in.FlightLegs[2].Name = "*ISDI";
+  const PredictionRun run = Fly(in);
+  const std::vector<LegRec> records = Records(run);
+  const auto find = [&records](std::string_view ident) {
+    return std::find_if(records.begin(), records.end(), [ident](const LegRec& r) { return r.Ident == ident; });
+  };
+
+  const auto fix = find("WPB"), top = find("T/D");
+  ASSERT_NE(fix, records.end());
+  EXPECT_EQ(fix->Spare.Full(), "*DI ");
+  EXPECT_EQ(fix->Extra, 0);
+  EXPECT_EQ(find("WPA")->Extra, -1);
+  EXPECT_EQ(fix->AltCstr, 33000);
+  EXPECT_EQ(fix->InbdCourse, in.FlightLegs[2].InbdCourse);
+
+  // The pair behind WPB keeps its label, code and time; the second record differs by its ident alone.
+  ASSERT_NE(top, records.end());
+  EXPECT_EQ(top->Spare.Full(), "*DI ");
+  EXPECT_EQ(top->Code, fix->Code);
+  EXPECT_EQ(top->Eta, fix->Eta);
+  EXPECT_GT(top->LegDist, 0);
+  LegRec second = *top;
+  second.Ident = "";
+  EXPECT_EQ(Pack(second), Pack(*(top + 1)));
+
+  EXPECT_EQ(records.back().Ident.Full(), " RWY    ");
+  EXPECT_EQ(records.back().Name.Trim(), "BBBB09");
+}
+
+TEST(PredictionRun, AGapIsMarkedAndCrossed) {
+  RunInputs in = TestInputs(TestLegs({{"WPA", 50, 9},
+                                      {"\b\b\b\b\b", 0, 0, 0, 0, 0},
+                                      {"WPC", 50.3, 13},
+                                      {"WPD", 50, 15, -6000, kTestArrival},
+                                      {"BBBB", 50, 16, 500, 0, kTestDestination}}));
+  const PredictionRun run = Fly(in);
+  const std::vector<LegRec> records = Records(run);
+  const auto gap = std::find_if(records.begin(), records.end(), [](const LegRec& r) { return r.Ident == "DIS/CO"; });
+  ASSERT_NE(gap, records.end());
+  EXPECT_EQ(gap->Lat, 50);  // at WPA
+  EXPECT_EQ(gap->Lon, 9);
+  EXPECT_GT((gap + 2)->Lon, 12.9);  // and on from WPC
+  EXPECT_EQ(run.PseudoLegs[run.PseudoLegs.Last()].Ident, "(DECEL)");
+}
+
+TEST(PredictionRun, LegsWithoutAPositionAddNoDistance) {
+  RunInputs in = TestInputs();
+  const double whole = Fly(in).PlanRemain;
+  in.FlightLegs.Insert(3, TestLeg({"(MANUAL)", 0, 0, 0, 0, 0}));
+  in.FlightLegs.Insert(1, TestLeg({"(1500)", 0, 0, -1500, 1, kLegAltitude}));
+  const PredictionRun run = Fly(in);
+  EXPECT_NEAR(run.PlanRemain, whole, 0.1);
+  EXPECT_NEAR(run.PredLegs[1].Alt, 1517, 17);  // passed as soon as the climb is there, at 33 ft a second
+  EXPECT_LT(run.DistFlown, 400);
+}
+
+TEST(PredictionRun, AManualLegThatIsFlownNowIsSteppedOver) {
+  RunInputs in = TestInputs();
+  in.FlightLegs.Insert(3, TestLeg({"(MANUAL)", 0, 0, 0, 0, 0}));
+  InFlight(in, 50.3, 11.5, 33000, 2, 3);
+  EXPECT_LT(Fly(in).DistFlown, 400);
+}
+
+// Below 3000 ft with the altitude leg active, whatever segment its legs belong to. From the runway to the last fix are
+// 23 NM.
+TEST(PredictionRun, AGoAroundIsFlownBeyondItsAltitudeLeg) {
+  for (const int16_t kind : {int16_t{0}, kKindApproach}) {
+    RunInputs in = TestInputs(TestLegs({{"BBBB09", 50, 16, 500, 0, kTestDestination},
+                                        {"(3000)", 0, 0, -3000, kind, kLegAltitude},
+                                        {"M1", 50, 16.3, 0, kind},
+                                        {"M2", 50.2, 16.5, -5000, kind}}));
+    InFlight(in, 50, 16.02, 900, 5, 2);
+    in.flight.GoAroundMode = true;
+    const PredictionRun run = Fly(in);
+    EXPECT_EQ(run.PassedLeg, 4) << kind;
+    EXPECT_LT(run.RunDist, 25) << kind;
+  }
+}
+
+// 4 NM before the threshold and on the runway behind it: the fuel lasts as long as the aircraft has still to fly.
+TEST(PredictionRun, ALandingAircraftIsNotSentBackToItsOrigin) {
+  for (const double altitude : {1400.0, 510.0}) {
+    RunInputs in = TestInputs();
+    InFlight(in, 50, altitude > 1000 ? 15.9 : 16.01, altitude, 4, 5);
+    const PredictionRun run = Fly(in);
+    EXPECT_LT(run.RunDist, 10) << altitude;
+    EXPECT_GT(run.LegFuel[5], 29500) << altitude;
+  }
+}
+
+TEST(PredictionRun, ADmeLegEndsOnItsCircle) {
+  RunInputs in = TestInputs();
+  // From WPA on eastwards to 20 NM from the station at 10E, which is passed on the way: the point lies 19 NM ahead.
+  in.FlightLegs.Insert(2, TestLeg({"DKB", 50, 10, 0, 0, kLegDme}));
+  in.FlightLegs[2].Dme = -20;
+  const PredictionRun run = Fly(in);
+  EXPECT_EQ(run.PredLegs[2].Ident, "(DKB-20)");
+  EXPECT_EQ(run.PredLegs[2].Dme, 20);
+  EXPECT_NEAR(GCDistance(run.PredLegs[2].Lat, run.PredLegs[2].Lon, 50, 10), 20, 0.1);
+}
+
+struct HoldCase {
+  char entry;
+  double seconds;  // of the whole pattern
+};
+
+// At 220 kt and 10000 ft the true airspeed is 255 kt: half a circle at 17 degrees of bank takes 138 s, of which the
+// last 5 degrees are cut off, and each straight leg 60 s. The inbound leg stays on the fix.
+TEST(PredictionRun, FliesAHoldOnce) {
+  const HoldCase cases[] = {{'D', 2 * 133 + 2 * 61}, {'P', 0}, {'T', 0}};
+  for (const HoldCase& c : cases) {
+    SCOPED_TRACE(c.entry);
+    RunInputs in = TestInputs();
+    in.SetData.CruiseAlt = 10000;
+    in.FlightLegs.Insert(3, TestLeg({"WPB", 50.3, 11, 0, 0, kLegHold}));
+    HoldRec& hold = in.flight.HoldData;
+    hold.InboundCourse = 77;
+    hold.Turn = "R";
+    hold.LegTime = 1;
+    hold.Speed = 220;
+    hold.Entry = std::string(1, c.entry);
+    const PredictionRun run = Fly(in);
+
+    const std::vector<LegRec> records = Records(run);
+    const auto fix = std::find_if(records.begin(), records.end(),
+                                  [](const LegRec& r) { return r.Ident == "WPB" && r.Code == kLegHold; });
+    ASSERT_NE(fix, records.end());
+    // The distance flown does not grow in the hold.
+    const auto end = std::find_if(fix, records.end(), [&](const LegRec& r) { return r.DistToGo != fix->DistToGo; });
+    double farthest = 0;
+    for (auto record = fix; record != end; ++record) farthest = std::max(farthest, Apart(*record, *fix));
+    const auto steps = end - fix - 1;
+    if (c.seconds != 0) {
+      EXPECT_NEAR(steps, c.seconds, 4);
+    }
+    EXPECT_GT(steps, 300);
+    EXPECT_LT(steps, 900);
+    EXPECT_LT(farthest, 12);
+    EXPECT_EQ(run.PseudoLegs[run.PseudoLegs.Last()].Ident, "(DECEL)");  // the flight goes on behind it
+  }
+}
+
+TEST(PredictionRun, AHoldBeforeALastManualLegEndsTheFlight) {
+  RunInputs in = TestInputs();
+  in.FlightLegs.Resize(2);
+  in.FlightLegs.Add(TestLeg({"WPB", 50.3, 11, 0, 0, kLegHold}));
+  in.FlightLegs.Add(TestLeg({"(MANUAL)", 0, 0, 0, 0, 0}));
+  const PredictionRun run = Fly(in);
+  EXPECT_LT(run.DistFlown, 130);
+  EXPECT_LT(run.PeakAlt, 100000);  // not out of time
+}
+
+TEST(PredictionRun, GivesUpWhenTheTimeIsOver) {
+  RunInputs in = TestInputs();
+  in.memory.PrevRunDist = 0;
+  in.FlightLegs = TestLegs({{"WPA", 50, 9}, {"FAR", 50, 60}, {"FARTHER", 50, 110}, {"END", 50, 120}});
+  const PredictionRun run = Fly(in);
+  EXPECT_GT(run.PredTime, 5000);
+  EXPECT_LT(run.PredTime, 5020);
+  EXPECT_EQ(run.in.memory.PredMaxAlt, 100100);
+}
+
+}  // namespace
