@@ -8,6 +8,8 @@
 namespace {
 
 constexpr double kHighestShortLevel = 400;
+constexpr double kHighestAltitude = 99999;  // ft; all that a page can show
+constexpr double kLargestNumber = 1e9;
 
 bool IsDigit(char c) {
   return c >= '0' && c <= '9';
@@ -79,7 +81,8 @@ std::optional<double> PlainNumber(std::string_view text) {
   const auto points = std::count(text.begin(), text.end(), '.');
   const auto digits = std::count_if(text.begin(), text.end(), IsDigit);
   if (points > 1 || digits < 1 || static_cast<size_t>(points + digits) != text.size()) return {};
-  return Val(text);
+  const double number = Val(text);
+  return number <= kLargestNumber ? std::optional(number) : std::nullopt;
 }
 
 std::optional<AltitudeText> ReadAltitude(std::string_view text, bool shortLevels) {
@@ -92,6 +95,7 @@ std::optional<AltitudeText> ReadAltitude(std::string_view text, bool shortLevels
   const auto number = PlainNumber(text);
   if (!number) return {};
   altitude.feet = level || (shortLevels && *number <= kHighestShortLevel) ? *number * 100 : *number;
+  if (altitude.feet > kHighestAltitude) return {};
   return altitude;
 }
 

@@ -6,7 +6,7 @@
 
 #include "mcdu/state/records.h"
 
-// The whole text as a number without a sign: digits with at most one ".".
+// The whole text as a number without a sign: digits with at most one ".". None of a leg has ten digits.
 std::optional<double> PlainNumber(std::string_view text);
 
 enum class AltitudeLimit { at, above, below };
@@ -16,7 +16,7 @@ struct AltitudeText {
 };
 
 // "5000", "FL120", and with a last letter "A" or "B" at or above and at or below. Pilots write flight levels without
-// "FL" too: with shortLevels a number up to 400 is one.
+// "FL" too: with shortLevels a number up to 400 is one. None: no such text, or more than five digits of feet.
 std::optional<AltitudeText> ReadAltitude(std::string_view text, bool shortLevels);
 
 // A constraint takes the place of the leg's old one; 0 leaves the leg as it is.
