@@ -24,6 +24,7 @@ namespace {
 
 constexpr unsigned dotsPerInch = 96;
 constexpr double pixelsPerPoint = dotsPerInch / 72.0;
+constexpr double widestPitch = 1000;  // pixels; in sixteenths it fits its 14 bits of a glyph's key
 constexpr size_t mostGlyphs = 20000;  // some 3 MB; a window that is being resized asks for ever new sizes
 
 struct LoadedFace {
@@ -90,11 +91,22 @@ Faces& TheFaces() {
   return faces;
 }
 
-GlyphPicture DrawGlyph(FT_Face face, char code, bool bold, int quarter) {
+// The glyph's own advance and the pitch are pixels.
+void FitToPitch(FT_Outline& outline, double advance, double pitch) {
+  constexpr double widest = 1.5;
+  if (pitch == 0 || advance == 0) return;
+  const double stretch = std::min(pitch / advance, widest);
+  const FT_Matrix across{std::lround(stretch * 0x10000), 0, 0, 0x10000};
+  FT_Outline_Transform(&outline, &across);
+  FT_Outline_Translate(&outline, std::lround((pitch - stretch * advance) / 2 * 64), 0);
+}
+
+GlyphPicture DrawGlyph(FT_Face face, char code, bool bold, int quarter, double advance, double pitch) {
   GlyphPicture picture;
   // The light mode fits heights to whole pixels and leaves widths alone, so that columns stay in line.
   if (!LoadOutline(face, code, FT_LOAD_TARGET_LIGHT | FT_LOAD_FORCE_AUTOHINT)) return picture;
   FT_Outline& outline = face->glyph->outline;
+  FitToPitch(outline, advance, pitch);
   if (bold) {
     const FT_Pos strength = FT_MulFix(face->units_per_EM, face->size->metrics.y_scale) / 20;
     FT_Outline_EmboldenXY(&outline, strength, strength / 3);
@@ -116,8 +128,12 @@ GlyphPicture DrawGlyph(FT_Face face, char code, bool bold, int quarter) {
 
 }  // namespace
 
-Font::Font(const std::string& face, double points, bool bold)
-    : index(TheFaces().Find(face)), size(FontSize(points)), em(size / 64.0 * pixelsPerPoint), bold(bold) {}
+Font::Font(const std::string& face, double points, bool bold, double pitch)
+    : index(TheFaces().Find(face)),
+      size(FontSize(points)),
+      em(size / 64.0 * pixelsPerPoint),
+      bold(bold),
+      pitch(size > 0 && pitch > 0 ? std::min(pitch, widestPitch) : 0) {}
 
 double Font::Ascent() const {
   return TheFaces().all[index]->ascent * em;
@@ -132,6 +148,10 @@ double Font::CapitalHeight() const {
 }
 
 double Font::Advance(char code) const {
+  return pitch > 0 ? pitch : OwnAdvance(code);
+}
+
+double Font::OwnAdvance(char code) const {
   return TheFaces().all[index]->advances[static_cast<unsigned char>(code)] * em;
 }
 
@@ -145,9 +165,9 @@ const GlyphPicture& Font::Glyph(char code, int quarter) const {
   static const GlyphPicture none;
   if (size == 0) return none;
   Faces& faces = TheFaces();
-  const uint64_t key = static_cast<uint64_t>(index) << 43 | static_cast<uint64_t>(size) << 11 |
-                       static_cast<uint64_t>(bold) << 10 | static_cast<uint64_t>(quarter) << 8 |
-                       static_cast<unsigned char>(code);
+  const uint64_t key = static_cast<uint64_t>(index) << 43 | static_cast<uint64_t>(pitch * 16) << 27 |
+                       static_cast<uint64_t>(size) << 11 | static_cast<uint64_t>(bold) << 10 |
+                       static_cast<uint64_t>(quarter) << 8 | static_cast<unsigned char>(code);
   auto found = faces.drawn.find(key);
   if (found != faces.drawn.end()) return found->second;
 
@@ -155,7 +175,7 @@ const GlyphPicture& Font::Glyph(char code, int quarter) const {
   LoadedFace& loaded = *faces.all[index];
   if (loaded.size != size) FT_Set_Char_Size(loaded.face, 0, size, dotsPerInch, dotsPerInch);
   loaded.size = size;
-  return faces.drawn[key] = DrawGlyph(loaded.face, code, bold, quarter);
+  return faces.drawn[key] = DrawGlyph(loaded.face, code, bold, quarter, OwnAdvance(code), pitch);
 }
 
 int FontSize(double points) {

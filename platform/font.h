@@ -20,7 +20,8 @@ struct GlyphPicture {
 class Font {
  public:
   // The face if it was added, else the substitute. A size below 1/64 point draws nothing and has no width.
-  Font(const std::string& face, double points, bool bold);
+  // With a pitch every character takes that much room: its glyph is squeezed into it, or widened by half at most.
+  Font(const std::string& face, double points, bool bold, double pitch = 0);
   double Ascent() const;      // from the top of a line to its baseline
   double LineHeight() const;  // from one line to the next
   double CapitalHeight() const;
@@ -30,9 +31,12 @@ class Font {
   const GlyphPicture& Glyph(char code, int quarter) const;
 
  private:
+  double OwnAdvance(char code) const;
+
   int index, size;
   double em;
   bool bold;
+  double pitch;
 };
 
 int FontSize(double points);  // in 1/64 point, cut down, never negative

@@ -346,8 +346,8 @@ void Image::Draw(const Image& source, const Rect& from, const Rect& to) {
 }
 
 void Image::Write(std::string_view text, const std::string& face, double size, Point at, const Paint& paint, bool bold,
-                  Align alignment) {
-  const Font font(face, size, bold);
+                  Align alignment, double pitch) {
+  const Font font(face, size, bold, pitch);
   double left = at.x;
   if (alignment == Align::right) left -= font.Width(text);
   if (alignment == Align::centre) left -= font.Width(text) / 2;

@@ -50,8 +50,9 @@ class Image {
   void Draw(const Image& source, Point at);  // all of it, unscaled, at a whole pixel
 
   // One line of text, size in points. The point lies at the top of the line, at its left end, right end or centre.
+  // A pitch above 0 is the room of each character, in place of the font's own.
   void Write(std::string_view text, const std::string& face, double size, Point at, const Paint& paint,
-             bool bold = false, Align alignment = Align::left);
+             bool bold = false, Align alignment = Align::left, double pitch = 0);
   // A legend: its lines centred in the area, the height of capitals counting.
   void Write(std::string_view text, const std::string& face, double size, const Rect& area, const Paint& paint,
              bool bold = false);

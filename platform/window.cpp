@@ -189,6 +189,9 @@ void Element::Size(double points) {
 void Element::Bold(bool on) {
   Set(bold, on);
 }
+void Element::Pitch(double twips) {
+  Set(pitch, twips);
+}
 void Element::Alignment(Align alignment) {
   Set(this->alignment, alignment);
 }
@@ -248,7 +251,10 @@ void Element::DrawText(Image& to, const Rect& area) const {
   if (alignment == Align::right) at.x += area.width;
   if (alignment == Align::centre) at.x += area.width / 2;
   for (std::string_view line : Lines(text)) {
-    to.Write(line, face, size, at, colour & 0xFFFFFF, bold, alignment);
+    // Blanks at the open end of a text need no room.
+    const size_t length = alignment == Align::left ? line.find_last_not_of(' ') + 1 : line.size();
+    const double room = std::min(pitch, width / static_cast<double>(std::max<size_t>(length, 1)));
+    to.Write(line, face, size, at, colour & 0xFFFFFF, bold, alignment, room / TwipsPerPixel);
     at.y += font.LineHeight();
   }
 }

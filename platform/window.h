@@ -41,6 +41,7 @@ class Element {
   const std::string& Face() const { return face; }
   double Size() const { return size; }  // as really used: cut down to 1/64 point
   bool Bold() const { return bold; }
+  double Pitch() const { return pitch; }
   Align Alignment() const { return alignment; }
   const Picture& Content() const { return content; }
 
@@ -56,6 +57,8 @@ class Element {
   void Face(const std::string& face);
   void Size(double points);
   void Bold(bool on);
+  // The room of each character, less if the text would not fit otherwise; 0: as the font has it, and cut at the edge.
+  void Pitch(double twips);
   void Alignment(Align alignment);
   void Content(const Picture& picture);  // stretched to the element; an empty one draws nothing
 
@@ -79,7 +82,7 @@ class Element {
   double left = 0, top = 0, width = 0, height = 0;
   bool visible = true, opaque = false, bold = false;
   uint32_t colour = 0, backColour = 0xFFFFFF;
-  double size = 8;
+  double size = 8, pitch = 0;
   Align alignment = Align::left;
   std::string text, face;
   Picture content;

@@ -200,15 +200,20 @@ TEST_F(WindowTest, TextStandsInItsElementAndIsCutAtItsEdges) {
     Align alignment;
     std::string text;
     int first, last;
+    double pitch = 0;  // pixels
   } cases[] = {{Align::left, "HHH", 100, 130},
                {Align::right, "HHH", 170, 200},
                {Align::centre, "HHH", 135, 165},
-               {Align::left, std::string(70, 'H'), 100, 200}};
+               {Align::left, std::string(70, 'H'), 100, 200},
+               {Align::right, "HHH", 155, 200, 15},
+               {Align::left, "H H", 108, 181, 30},  // widened by half, in the middle of its room
+               {Align::left, "H" + std::string(18, ' ') + "H  ", 100, 200, 15}};
   Element& label = Put(100 * TwipsPerPixel, 0, 100 * TwipsPerPixel, 30 * TwipsPerPixel);
   label.Colour(0xFFFFFF);
   label.Size(15);  // 20 pixels, each character 10 wide
   for (const auto& aCase : cases) {
     label.Alignment(aCase.alignment);
+    label.Pitch(aCase.pitch * TwipsPerPixel);
     label.Text(aCase.text);
     const Span lit = LitColumns(window.Draw(), 0, 100);
     EXPECT_NEAR(lit.first, aCase.first, 2) << aCase.text;

@@ -14,9 +14,8 @@ using Group = ScreenGroup;
 using Single = ScreenField ScreenFields::*;
 
 constexpr int kLastLine = 6;
-constexpr size_t kLegsRightLength = 8;  // on LEGS more would run into the inner column
-// Small text stands lower by a part of the small line's height, so that it sits on the baseline.
-constexpr double kSmallShift = 3.5, kSmallShiftRight = 3.3;  // the second is for the main window alone
+constexpr size_t kLegsRightLength = 8;    // on LEGS more would run into the inner column
+constexpr double kSmallShiftRight = 3.3;  // in place of kSmallShift, for the main window's right texts
 
 int32_t White() {
   return setBrite(labels.ColWhite);
@@ -67,34 +66,10 @@ void WriteSmall(Drawing& drawing, Group group, const Segment& segment) {
   Write(drawing, group, segment, cut ? segment.text.substr(0, kLegsRightLength) : segment.text);
 }
 
-double WidthIn(const ScreenField& field, std::string_view text) {
-  return platform::TextWidth(text, field->Face(), field->Size(), field->Bold());
-}
-
-// Where the text of a right-aligned label begins.
-double TextLeft(const ScreenField& right) {
-  return right->Left() + right->Width() - WidthIn(right, right->Text());
-}
-
-// Room between an inner text that starts at the column's home and the right text of its line.
-double RoomBeside(const ScreenFields& window, int line, std::string_view text) {
-  const ScreenField& inner = window.ti[line];
-  return TextLeft(window.tr[line]) - inner->Left() - WidthIn(inner, text);
-}
-
 void WriteInner(Drawing& drawing, const Segment& segment) {
-  constexpr double kMirrorPart = 0.4;  // of the room; the second window's lines are wider than their text
-  auto place = [&segment](ScreenFields& window, const std::string& measured, double part) {
-    const ScreenField& field = window.ti[segment.line];
-    if (!field) return;
-    field->Left(field.HomeLeft);
-    SetSize(window, &ScreenFields::ti, segment);
-    if (segment.innerFlush && window.tr[segment.line])
-      field->Left(field->Left() + part * RoomBeside(window, segment.line, measured));
-  };
-  place(drawing.main, std::string(TrimEnd(TrimLeft(segment.text))), 1);
-  if (drawing.mirror) place(*drawing.mirror, segment.text, kMirrorPart);
-  Write(drawing, &ScreenFields::ti, segment, segment.text);
+  for (ScreenFields* window : {&drawing.main, drawing.mirror})
+    if (window) window->ti[segment.line].FlushRight = segment.innerFlush;
+  WriteLarge(drawing, &ScreenFields::ti, segment);
 }
 
 void WriteBoth(ScreenField& field, const ScreenField* mirror, const Segment& segment) {
@@ -120,17 +95,11 @@ void WritePageNumber(Drawing& drawing, const Segment& segment) {
 void WriteTitle(Drawing& drawing, const Segment& segment) {
   ScreenFields& main = drawing.main;
   main.title.WrittenMark = true;
-  main.title->Left(main.tl[2]->Left());
-  main.title->Width(main.tl[2]->Width());
   main.title->Size(main.LScratch->Size() * segment.sizeFactor);
   SetColour(main.title, segment.colour);
   SetText(main.title, TrimLeft(segment.text));
-  // On LEGS it is the heading of the first waypoint.
-  main.title->Alignment(side.CurrentPage == "LEGS" ? platform::Align::left : platform::Align::centre);
   if (labels.SecondFields) SetColour(labels.SecondFields->title, segment.colour);
-  if (!drawing.mirror) return;
-  drawing.mirror->title->Width(drawing.mirror->tl[5]->Width());
-  SetText(drawing.mirror->title, main.title->Text());
+  if (drawing.mirror) SetText(drawing.mirror->title, main.title->Text());
 }
 
 void WriteSeparator(Drawing& drawing, const Segment& segment, const std::string& text, Group sizeOf) {
@@ -242,22 +211,4 @@ void WriteSegment(Drawing& drawing, const Segment& segment) {
   if (selector == "[de") ResetLine(drawing, segment);
   if (selector == "[cl") Clear(drawing);
   if (selector == "[cr") Recolour(drawing);
-}
-
-void PlaceByNeighbours(ScreenFields& window) {
-  // The computed speeds belong under VSPDS and VREF, with which the first right heading begins.
-  const bool speeds = side.CurrentPage == "TAKEOFF" || side.CurrentPage == "APPR";
-  for (int line = 1; line <= kLastLine; ++line) {
-    window.mr[line]->Left(speeds ? TextLeft(window.sr[1]) : window.mr[line].HomeLeft);
-
-    // A long centre text keeps a blank away from the right one.
-    const ScreenField& centre = window.tc[line];
-    const double room = TextLeft(window.tr[line]) - WidthIn(centre, std::string(TrimEnd(centre->Text())) + " ");
-    centre->Left(window.tr[line]->Text().empty() ? centre.HomeLeft : std::min(centre.HomeLeft, room));
-
-    // "112.0/" is the first half of the right text.
-    const ScreenField& inner = window.ti[line];
-    const bool half = inner->Text().ends_with('/') && !window.tr[line]->Text().empty();
-    if (half && inner->Left() == inner.HomeLeft) inner->Left(inner->Left() + RoomBeside(window, line, inner->Text()));
-  }
 }

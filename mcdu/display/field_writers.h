@@ -13,6 +13,3 @@ struct Drawing {
 
 // Writes the labels that the segment names. An unknown selector and a label that a window does not have change nothing.
 void WriteSegment(Drawing& drawing, const Segment& segment);
-
-// Moves the labels whose place depends on other texts of the page, once all of it is written.
-void PlaceByNeighbours(ScreenFields& window);

@@ -4,6 +4,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/display/field_writers.h"
 #include "mcdu/display/remote_page.h"
+#include "mcdu/labels/columns.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/segment.h"
 #include "mcdu/labels/state.h"
@@ -70,8 +71,8 @@ bool Draw(const std::string& markup) {
   Drawing drawing{*labels.MainFields, Mirror()};
   for (const Segment& segment : ReadSegments(markup)) WriteSegment(drawing, segment);
   if (drawing.ClearRequested) EmptyUnwritten(drawing.main, drawing.mirror);
-  PlaceByNeighbours(drawing.main);
-  if (drawing.mirror) PlaceByNeighbours(*drawing.mirror);
+  PlaceOnColumns(drawing.main);
+  if (drawing.mirror) PlaceOnColumns(*drawing.mirror);
   return drawing.ClearRequested;
 }
 

@@ -124,27 +124,48 @@ TEST_F(DisplayTest, ARecolouredScreenKeepsItsTexts) {
   EXPECT_EQ(fields.tl[1]->Colour(), kGreen);
 }
 
-TEST_F(DisplayTest, AnInnerTextStandsAtItsColumnOrEndsAtTheRightText) {
-  Display("[tr2]FL350[ti2]|in280/");
-  const ScreenField &inner = fields.ti[2], &right = fields.tr[2];
-  const auto width = [](const ScreenField& field) {
-    return platform::TextWidth(field->Text(), field->Face(), field->Size(), false);
-  };
-  EXPECT_NEAR(inner->Left() + width(inner), right->Left() + right->Width() - width(right), 1);
-  Display("[ti2]280");
-  EXPECT_EQ(inner->Left(), inner.HomeLeft);
-  Display("[ti2]112.0/[tr2]|sm28.0");
-  EXPECT_NEAR(inner->Left() + width(inner), right->Left() + right->Width() - width(right), 1) << "two halves";
+// Where a label's text begins and ends, in columns of the screen from 0 to 24.
+std::pair<double, double> Columns(const Fields& fields, const ScreenField& label) {
+  const double column = fields.tl[1]->Width() / 24;
+  const double width = label->Pitch() * static_cast<double>(label->Text().size());
+  const double left = label->Left() + (label->Alignment() == platform::Align::right ? label->Width() - width : 0);
+  return {(left - fields.tl[1]->Left()) / column, (left + width - fields.tl[1]->Left()) / column};
 }
 
-TEST_F(DisplayTest, AComputedSpeedStandsUnderItsHeadingOnThatPageOnly) {
-  const ScreenField& speed = fields.mr[1];
-  side.CurrentPage = "APPR";
-  Display("[clr][mr1]132[ti1]4[sr1]VREF_3_");
-  EXPECT_GT(speed->Left(), fields.ti[1]->Left());
-  side.CurrentPage = "PERF";
-  Display("[clr][mr1]F=136[tc1]F=[sr1]RWY");
-  EXPECT_EQ(speed->Left(), fields.tc[1]->Left());
+TEST_F(DisplayTest, LabelsStandOnTheColumnsOfTheScreen) {
+  struct Case {
+    const char *page, *markup;
+    const ScreenField& label;
+    double begin, end;
+  };
+  for (const Case& test : std::initializer_list<Case>{
+           {"SID", "[sr2]070   ILS  IFNE/110.95", fields.sr[2], 2, 24},
+           {"LEGS", "[tr2]FL350[ti2]|in280/", fields.ti[2], 15, 19},
+           {"LEGS", "[tr2]FL350[ti2]280", fields.ti[2], 14, 17},
+           {"LEGS", "[tit]FROM[pag]AB123 }", fields.title, 0, 4},
+           {"INITB", "[ti1]112.0/[tr1]|sm28.0", fields.ti[1], 14, 20},
+           {"INIT", "[tit]INIT[pag]}", fields.title, 10, 14},
+           {"SID", "[tit]DEPARTURES FROM[pag]EDDF   }", fields.title, 0, 15 * 24 / 25.0},
+           {"APPR", "[mr1]132[ti1]4", fields.mr[1], 18, 21},
+           {"PERF", "[mr1]F=136[tc1]F=[tr1]25R", fields.mr[1], 5, 10},
+           {"PERF", "[mr1]F=136[tc1]F=[tr1]25R", fields.tc[1], 5, 7},
+           {"AOCF2", "[tc1]|smPOSITION RPT[tr1]SEND*", fields.tc[1], 6, 18},
+           // Blanks outside the line, so that the headings stand apart.
+           {"NAVDATA", "[sl1]_3_WPT IDENT[sr1]NAVAID IDENT_3_", fields.sl[1], -3, 9},
+           {"NAVDATA", "[sl1]_3_WPT IDENT[sr1]NAVAID IDENT_3_", fields.sr[1], 12, 27},
+           {"NAVDATA", "[sl1]_3_WPT IDENT[sr1]NAVAID IDENT_3_[sl2]_3_AIRPORT", fields.sl[2], -3, 7},
+           {"AIRWAYS", "[sl1]2.8 NM 064 118[sr1]43.1 NM 185 006", fields.sl[1], 0, 14 * 24 / 32.0},
+           {"NAVDATA", "[sl1]_3_WPT IDENT", fields.sl[1], 0, 12},
+           // Too full: narrower, with a blank between the two.
+           {"FULL", "[tl4]<MOVE RIGHT[tr4]STRETCH RIGHT>", fields.tl[4], 0, 11 * 24 / 26.0},
+           {"PROT", "[tl1]A LINE OF THIRTY CHARACTERS...", fields.tl[1], 0, 24}}) {
+    SCOPED_TRACE(test.markup);
+    side.CurrentPage = test.page;
+    Display(std::string("[clr]") + test.markup);
+    const auto [begin, end] = Columns(fields, test.label);
+    EXPECT_NEAR(begin, test.begin, 0.01);
+    EXPECT_NEAR(end, test.end, 0.01);
+  }
 }
 
 TEST_F(DisplayTest, OnLegsTheSmallRightTextIsCut) {

@@ -5,6 +5,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/display/frmMax.h"
+#include "mcdu/labels/columns.h"
 #include "mcdu/labels/state.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
@@ -17,31 +18,25 @@ using F = ScreenFields;
 constexpr int kLastLine = 6;
 constexpr double kLineHeight = 259.5401 * 2.7;
 constexpr double kSmall = 0.7;  // of the large size
-// Of the width of a line. Pages put a large inner text back to its home, which lies further left than the column.
-constexpr double kCentreColumn = 0.3, kInnerHome = 0.45, kInnerColumn = 0.55;
 
 double FontFactor() {
   const double factor = Val(settings.FontFactor);
   return factor > 0 ? factor : 1;
 }
 
-void Put(const ScreenField& field, double left, double top, double width, double height = kLineHeight) {
+void Put(const ScreenField& field, double left, double top, double width) {
   if (!field) return;
   field->Left(left);
   field->Top(top);
   field->Width(width);
-  field->Height(height);
+  field->Height(kLineHeight);
 }
 
 void PlaceLine(F& fields, int line, double top, double smallTop) {
   const double left = fields.tl[1]->Left(), width = fields.tl[1]->Width();
-  const double centre = left + kCentreColumn * width, inner = left + kInnerHome * width;
-  for (ScreenGroup group : {&F::tl, &F::tr}) Put((fields.*group)[line], left, top, width);
-  for (ScreenGroup group : {&F::sl, &F::sr, &F::sep}) Put((fields.*group)[line], left, smallTop, width);
-  for (ScreenGroup group : {&F::tc, &F::mr}) Put((fields.*group)[line], centre, top, width - centre);
-  Put(fields.sc[line], centre, smallTop, width - centre);
-  Put(fields.ti[line], inner, top, width - inner);
-  Put(fields.si[line], inner, smallTop, width - inner, kSmall * kLineHeight);
+  // Over the whole line: the columns of the texts in the middle come with each page.
+  for (ScreenGroup group : {&F::tl, &F::mr, &F::tc, &F::ti, &F::tr}) Put((fields.*group)[line], left, top, width);
+  for (ScreenGroup group : {&F::sl, &F::sc, &F::si, &F::sr, &F::sep}) Put((fields.*group)[line], left, smallTop, width);
 
   constexpr size_t dashes = 70;
   fields.sep[line]->Text(std::string(dashes, '-'));
@@ -104,17 +99,9 @@ void TakeFace(F& fields, const std::string& face) {
 }
 
 void NoteHomes(F& fields) {
-  for (int line = 0; line <= kLastLine; ++line) {
-    for (ScreenGroup group : {&F::tl, &F::tr, &F::tc, &F::ti, &F::mr}) {
-      ScreenField& field = (fields.*group)[line];
-      if (!field) continue;
-      field.HomeTop = RoundEven(field->Top());
-      field.HomeLeft = field->Left();
-    }
-    const double column = fields.tl[line]->Left() + kInnerColumn * fields.tl[line]->Width();
-    fields.si[line]->Left(column);
-    if (fields.ti[line]) fields.ti[line]->Left(column);
-  }
+  for (ScreenGroup group : {&F::tl, &F::tr, &F::tc, &F::ti, &F::mr})
+    for (ScreenField& field : fields.*group)
+      if (field) field.HomeTop = RoundEven(field->Top());
 }
 
 }  // namespace
@@ -130,12 +117,14 @@ void frmMax::Form_Resize() {
     Stretch(fields, window.Width() / LastLayoutWidth, window.Height() / LastLayoutHeight);
   if (!LayoutMoved) SizeFonts(fields);
   TakeFace(fields, labels.MainFields->LScratch->Face());
+  SetSmallShift(fields);
+  PlaceScratchpad(*fields.LScratch.operator->(), fields.tl[1]->Width());
   NoteHomes(fields);
   ground.Width(window.InnerWidth());
   ground.Height(window.InnerHeight());
   LayoutMoved = false;
   LastLayoutWidth = window.Width();
   LastLayoutHeight = window.Height();
-  // Small texts, rules and the inner column get their size and place from the page.
+  // Small texts, rules and the texts in the middle get their size and place from the page.
   if (!screen.ShownPageText.empty() && !PageGoesToRemoteCopy()) Display(std::string(screen.ShownPageText));
 }

@@ -4,6 +4,8 @@
 
 namespace {
 
+constexpr std::string_view kAmberCode = "&am";
+
 // Characters that the display font shows as a symbol of the unit or that the markup reads, and the codes at which the
 // font has their own shapes. No page uses these codes itself, and text from outside keeps no control character.
 constexpr std::string_view kSpecial = "`{}^$y[&|_,";
@@ -26,4 +28,12 @@ std::string PlainText(const std::string& text) {
 
 std::string FromPlainText(const std::string& plain) {
   return Replace(plain, kStandIns, kSpecial);
+}
+
+bool IsAmberLine(std::string_view line) {
+  return line.starts_with(kAmberCode);
+}
+
+std::string WithoutAmberCode(std::string_view line) {
+  return std::string(line.substr(IsAmberLine(line) ? kAmberCode.size() : 0));
 }

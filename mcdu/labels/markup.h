@@ -11,3 +11,7 @@ std::string PlainText(const std::string& text);
 
 // The text itself again, for outputs with a font of their own. ShownText gives it to keys and tests.
 std::string FromPlainText(const std::string& plain);
+
+// A scratchpad line without the code that makes it amber.
+bool IsAmberLine(std::string_view line);
+std::string WithoutAmberCode(std::string_view line);

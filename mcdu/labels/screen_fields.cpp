@@ -1,6 +1,6 @@
 #include "mcdu/labels/screen_fields.h"
 
-#include <string_view>
+#include <cmath>
 
 #include "mcdu/labels/dimming.h"
 #include "mcdu/labels/markup.h"
@@ -13,19 +13,15 @@ namespace {
 
 constexpr uint32_t kGreen = 0x00FF00;
 
-void Make(platform::Window& window, FieldGroup& group, bool titleRow, platform::Align alignment) {
-  for (size_t line = titleRow ? 0 : 1; line < group.size(); ++line) {
-    group[line] = ScreenField(window.Add());
-    group[line]->Alignment(alignment);
-    group[line]->Colour(kGreen);
-  }
-}
-
 ScreenField MakeOne(platform::Window& window, platform::Align alignment) {
   ScreenField field(window.Add());
   field->Alignment(alignment);
   field->Colour(kGreen);
   return field;
+}
+
+void Make(platform::Window& window, FieldGroup& group, bool titleRow, platform::Align alignment) {
+  for (size_t line = titleRow ? 0 : 1; line < group.size(); ++line) group[line] = MakeOne(window, alignment);
 }
 
 }  // namespace
@@ -53,19 +49,32 @@ ScreenFields::ScreenFields(platform::Window& window, Lines lines) : Window(windo
   Make(window, sc, main, Align::left);
   Make(window, sr, false, Align::right);
   Make(window, si, true, Align::left);
-  title = MakeOne(window, Align::centre);
+  title = MakeOne(window, Align::left);
   page = MakeOne(window, Align::right);
   UpDownText = MakeOne(window, Align::right);
   LScratch = MakeOne(window, Align::left);
 }
 
+double Ascent(double points) {
+  constexpr double kAscent = 0.965;  // of the display font, in ems
+  constexpr double kTwipsPerPoint = 20;
+  return std::round(kAscent * points * kTwipsPerPoint / platform::TwipsPerPixel) * platform::TwipsPerPixel;
+}
+
+void SetSmallShift(const ScreenFields& fields) {
+  fields.sl[1]->Height((Ascent(fields.LScratch->Size()) - Ascent(fields.sl[1]->Size())) * kSmallShift);
+}
+
+ScratchpadLine ReadScratchpad(const ScreenFields& main) {
+  const std::string& text = main.LScratch->Text();
+  return {WithoutAmberCode(text), setBrite(IsAmberLine(text) ? labels.ColAmber : labels.ColWhite)};
+}
+
 void DrawScratchpad(platform::Element& label) {
   if (!labels.MainFields) return;
-  constexpr std::string_view amberCode = "&am";
-  const std::string& text = labels.MainFields->LScratch->Text();
-  const bool amber = text.starts_with(amberCode);
-  label.Text(amber ? text.substr(amberCode.size()) : text);
-  label.Colour(static_cast<uint32_t>(setBrite(amber ? labels.ColAmber : labels.ColWhite)));
+  const ScratchpadLine shown = ReadScratchpad(*labels.MainFields);
+  label.Text(shown.text);
+  label.Colour(static_cast<uint32_t>(shown.colour));
 }
 
 bool PageGoesToRemoteCopy() {

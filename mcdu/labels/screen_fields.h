@@ -16,8 +16,9 @@ class ScreenField {
   explicit operator bool() const { return label; }
   platform::Element* operator->() const { return label; }
 
-  bool WrittenMark = false;          // the page being drawn wrote it
-  double HomeTop = 0, HomeLeft = 0;  // twips; the layout's place, to which a page puts the label back
+  bool WrittenMark = false;  // the page being drawn wrote it
+  bool FlushRight = false;   // an inner text that ends where the right text of its line begins
+  double HomeTop = 0;        // twips; the layout's place, to which a page puts the label back
 
  private:
   platform::Element* label = nullptr;
@@ -54,7 +55,20 @@ constexpr double ScreenBaseline(double line) {
 }
 constexpr double kScratchpadLine = 14.4;  // it stands a little apart
 
-// Gives a label the main window's scratchpad line as the pilot reads it: a message in amber and without its code.
+// From the top of a label to the baseline of its text, in twips of whole pixels as they are drawn.
+double Ascent(double points);
+
+// Small text on a large line is moved down by a part of the height of sl[1]. A layout calls this once the labels have
+// their sizes, so that it comes to stand on the baseline.
+constexpr double kSmallShift = 3.5;
+void SetSmallShift(const ScreenFields& fields);
+
+// The main window's scratchpad line as the pilot reads it: a message in amber and without its code.
+struct ScratchpadLine {
+  std::string text;
+  int32_t colour;
+};
+ScratchpadLine ReadScratchpad(const ScreenFields& main);
 void DrawScratchpad(platform::Element& label);
 
 // The page of the side in use is sent to a remote copy of the program and not drawn on the labels.

@@ -107,6 +107,8 @@ TEST_F(ScreenTest, ATextInTheMiddleKeepsClearOfItsNeighbours) {
            {"AOCF2", "[tc1]|smPOSITION RPT[tr1]SEND*", "", "      POSITION RPT SEND*"},
            {"AOCF2", "[tl1]<RETRY[tc1]POSITION RPT[tr1]SEND*", "", "<RETRY POSITION RPTSEND*"},
            {"INITB", "[ti1]112.0/[tr1]28.0", "", "              112.0/28.0"},
+           {"FULL", "[tl1]<MOVE LEFT[tr1]STRETCH LEFT>", "", "<MOVE LEFT STRETCH LEFT>"},
+           {"FULL", "[tl1]<MOVE RIGHT[tr1]STRETCH RIGHT>", "STRETCH RIGHT>", "<MOVE RIGHT"},
            {"NAVSUMM", "[tl1]HOME[tc1]S45 30.0 W008 30.0[tr1]DEL >", "DEL >", "HOME  S45 30.0 W008 30.0"}}) {
     Show(test.page, std::string("[clr]") + test.markup);
     EXPECT_EQ(Trim(Small(2)), test.above);

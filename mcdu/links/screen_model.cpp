@@ -3,10 +3,8 @@
 #include <algorithm>
 #include <string_view>
 
-#include "mcdu/common/perf_page.h"
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
-#include "mcdu/labels/dimming.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"
 #include "mcdu/links/state.h"
@@ -16,22 +14,6 @@
 #include "mcdu/state/side.h"
 
 namespace {
-
-int InnerColumn() {
-  if (side.CurrentPage == "PERF") return 11;  // TIME must end before DEST EFOB
-  if (side.CurrentPage == "APPR") return 14;  // and FLAPS before VREF
-  return 15;
-}
-
-int CentreColumn() {
-  if (side.CurrentPage == "LEGS") return 9;
-  // TAKE OFF has three columns of its own.
-  if (side.CurrentPage == "PERF") return ShownPerfPage() == PerfPage::takeOff ? 6 : 9;
-  // Computed speeds stand clear of temperatures, weight and flaps.
-  if (side.CurrentPage == "TAKEOFF") return 13;
-  if (side.CurrentPage == "APPR") return 19;
-  return 8;
-}
 
 // Before start-up has read the settings nobody knows whether the surface will ever be shown.
 void HideCoveredLabels(ScreenFields& fields) {
@@ -84,67 +66,45 @@ std::string ClosedUp(std::string_view spaced) {
   return text;
 }
 
-// The column for a text in the middle of a row. One that would run into the right text, or off the screen, moves to the
-// left as far as the texts placed before it leave room. One that ends in a slash is meant to touch.
-int ClearOfRight(int column, std::string_view text, std::string_view right, int row) {
-  text = TrimEnd(text);
-  if (text.empty() || text.ends_with('/')) return column;
-  const auto length = [](std::string_view part) { return static_cast<int>(part.size()); };
-  const int blanks = length(text) - length(Trim(text));
-  const int rightWidth = Trim(right).empty() ? 0 : length(right.substr(right.find_first_not_of(' '))) + 1;
-  const int taken = std::max(length(TrimEnd(links.LargeLine[row])), length(TrimEnd(links.SmallLine[row])));
-  const int first = (taken == 0 ? 1 : taken + 2) - blanks, last = kScreenColumns + 1 - rightWidth - length(text);
-  return std::min(column, std::max({first, last, 1}));
+void Put(std::string& line, const RowText& text, int row) {
+  const int align = text.place == RowText::Place::right ? kRight : text.column;
+  PutCell(line, text.text, align, static_cast<int32_t>((*text.label)->Colour()), row);
 }
 
 void PutSmallTexts(const ScreenFields& fields, int number) {
   const int row = 2 * number;
-  std::string& line = links.SmallLine[row];
-  const auto put = [&](const ScreenField& field, const std::string& text, int align) {
-    PutCell(line, text, align, static_cast<int32_t>(field->Colour()), row);
-  };
-  std::string left = fields.sl[number]->Text(), inner = fields.si[number]->Text(), right = fields.sr[number]->Text();
-  // The spaced-out headings of APPROACH REF would overwrite each other.
-  if (side.CurrentPage == "APPR" && number == 1) left = ClosedUp(left), inner = ClosedUp(inner);
-  if (side.CurrentPage == "APPR" && (number == 1 || number == 4)) right = ClosedUp(right);
-  SetApart(left, right);
-  put(fields.sl[number], left, 1);
-  put(fields.si[number], inner, ClearOfRight(InnerColumn(), inner, right, row));
-  Put(line, fields.sc[number], ClearOfRight(CentreColumn(), fields.sc[number]->Text(), right, row), row);
-  put(fields.sr[number], right, kRight);
+  Row texts = SmallRow(fields, number);
+  Arrange(texts);
+  // From the right, and no more of them than need be: a left heading may be an ordinary one.
+  for (auto heading = texts.rbegin(); PageCrowding().spacedOut && heading != texts.rend() && !Fits(texts); ++heading) {
+    heading->text = ClosedUp(heading->text);
+    Arrange(texts);
+  }
+  SetApart(texts.front().text, texts.back().text);
+  Arrange(texts);
+  for (const RowText& text : texts) Put(links.SmallLine[row], text, row);
 }
 
 // A large line's text in the small size goes to the small layer.
 void PutLargeTexts(const ScreenFields& fields, int number) {
   const int row = 2 * number + 1;
-  auto put = [&](const ScreenField& field, int align) {
-    const bool large = field->Size() == fields.LScratch->Size();
-    Put(large ? links.LargeLine[row] : links.SmallLine[row], field, align, row);
-  };
-  // A stored waypoint and its position fill the line: DEL stands above it.
-  const bool rightAbove = side.CurrentPage == "NAVSUMM";
-  const std::string right = rightAbove ? "" : fields.tr[number]->Text();
-  auto putBetween = [&](const ScreenField& field, int column) {
-    put(field, ClearOfRight(column, field->Text(), right, row));
-  };
-  put(fields.tl[number], 1);
-  put(fields.mr[number], CentreColumn());
-  putBetween(fields.tc[number], CentreColumn());
-  putBetween(fields.ti[number], InnerColumn());
-  if (rightAbove) return Put(links.SmallLine[row - 1], fields.tr[number], kRight, row - 1);
-  put(fields.tr[number], kRight);
+  Row texts = LargeRow(fields, number);
+  Arrange(texts);
+  if (PageCrowding().rightAbove && !Fits(texts)) {
+    Put(links.SmallLine[row - 1], texts.back(), row - 1);
+    texts.back().text.clear();
+    Arrange(texts);
+  }
+  for (const RowText& text : texts) {
+    const bool large = (*text.label)->Size() == fields.LScratch->Size();
+    Put(large ? links.LargeLine[row] : links.SmallLine[row], text, row);
+  }
 }
 
-void PutScratchpad(ScreenFields& fields) {
-  std::string text = fields.LScratch->Text();
-  int32_t colour = labels.ColWhite;
-  if (text.starts_with("&am")) {
-    text.erase(0, 3);
-    colour = labels.ColAmber;
-  }
-  colour = setBrite(colour);
-  fields.LScratch->Colour(colour);
-  PutCell(links.LargeLine[kScreenLines], text, 1, colour, kScreenLines);
+void PutScratchpad(const ScreenFields& fields) {
+  const ScratchpadLine shown = ReadScratchpad(fields);
+  fields.LScratch->Colour(static_cast<uint32_t>(shown.colour));
+  PutCell(links.LargeLine[kScreenLines], shown.text, 1, shown.colour, kScreenLines);
 }
 
 }  // namespace

@@ -5,7 +5,9 @@
 #include <cstdint>
 #include <string>
 
-constexpr int kScreenLines = 14, kScreenColumns = 24;
+#include "mcdu/labels/columns.h"
+
+constexpr int kScreenLines = 14;
 
 // Lays the labels' texts out on links.LargeLine, SmallLine and CellColor, and hides the labels that the drawn screen
 // covers. While the second side's page goes elsewhere all stays as it was.

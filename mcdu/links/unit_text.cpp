@@ -4,7 +4,6 @@
 
 namespace {
 
-constexpr std::string_view kAmberCode = "&am";
 constexpr char kEntryBox = 8, kDelete = 0x7F;
 
 }  // namespace
@@ -17,12 +16,4 @@ std::string UnitText(std::string text, std::string_view symbols, std::string_vie
     text[i] = symbol != symbols.npos ? codes[symbol] : control ? ' ' : own[i];
   }
   return text;
-}
-
-bool IsAmberLine(std::string_view line) {
-  return line.starts_with(kAmberCode);
-}
-
-std::string WithoutAmberCode(std::string_view line) {
-  return std::string(line.substr(IsAmberLine(line) ? kAmberCode.size() : 0));
 }

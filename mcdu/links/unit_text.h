@@ -7,7 +7,3 @@
 // Each of `symbols` becomes the unit's code at the same place in `codes`. Text from outside becomes its own characters,
 // never a symbol; other control characters than the entry box become blanks.
 std::string UnitText(std::string text, std::string_view symbols = "", std::string_view codes = "");
-
-// A scratchpad line without the code that makes it amber.
-bool IsAmberLine(std::string_view line);
-std::string WithoutAmberCode(std::string_view line);

@@ -5,6 +5,7 @@
 
 #include "mcdu/display/frmMax.h"
 #include "mcdu/guidance/status_text.h"
+#include "mcdu/labels/columns.h"
 #include "mcdu/labels/state.h"
 #include "mcdu/links/modOpenGL.h"
 #include "mcdu/links/serial/elan_link.h"
@@ -222,11 +223,11 @@ void frmCDU::PlaceScreen() {
   const Element& line = *fields.LScratch.operator->();
   scratchpad.Left(line.Left());
   scratchpad.Top(line.Top());
-  scratchpad.Width(line.Width());
   scratchpad.Height(line.Height());
   scratchpad.Face(line.Face());
   scratchpad.Size(line.Size());
   scratchpad.Bold(line.Bold());
+  PlaceScratchpad(scratchpad, line.Width());
   fields.LScratch->Width(0);  // it keeps the text for the outputs; the pilot reads the other one
 
   constexpr double statusSize = 0.8;  // of the screen's large size

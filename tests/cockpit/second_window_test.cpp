@@ -90,7 +90,7 @@ TEST_F(Unit, KeysMoveAndStretchTheSecondWindowsText) {
   EXPECT_EQ(settings.FullText.FullOffset, 10);
 
   Second().Width(2 * Second().Width());
-  EXPECT_EQ(Fields().LScratch->Width(), 2 * 6270);
+  EXPECT_EQ(Fields().LScratch->Pitch(), 2 * 6270 / 24.0);
 }
 
 TEST_F(Unit, SmallTextOnLineOneDoesNotMoveTheSecondWindowsText) {

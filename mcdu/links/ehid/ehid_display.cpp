@@ -6,6 +6,7 @@
 #include "mcdu/common/text/bytes.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
+#include "mcdu/labels/markup.h"
 #include "mcdu/links/ehid/state.h"
 #include "mcdu/links/unit_frame.h"
 #include "mcdu/links/unit_text.h"

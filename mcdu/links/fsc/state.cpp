@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "mcdu/labels/markup.h"
 #include "mcdu/links/unit_text.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/settings.h"

@@ -7,6 +7,7 @@
 
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/labels/dimming.h"
+#include "mcdu/labels/markup.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"
 #include "mcdu/links/screen_model.h"
