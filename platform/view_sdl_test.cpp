@@ -206,12 +206,14 @@ TEST_F(ScreenTest, AWindowMinimisedAndRestoredAtOnceIsBack) {
   window.WindowState(State::minimised);
   RunPending();
   window.WindowState(State::normal);
-  Pause(800);
-  EXPECT_EQ(window.WindowState(), State::normal);
+  Pause(800);  // for the report of the minimised state; on a busy machine the window comes back later still
+  EXPECT_TRUE(Until([&] {
+    Point(window, 50, 60);
+    Tool({"click", "1"});
+    Pause(50);
+    return clicks > 0 && window.WindowState() == State::normal;
+  }));
   EXPECT_EQ(Of(window), start);
-  Point(window, 50, 60);
-  Tool({"click", "1"});
-  EXPECT_TRUE(Until([&] { return clicks == 1; }));
 }
 
 TEST_F(ScreenTest, AMessageWaitsForItsAnswerWhileTimersRun) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <limits>
 #include <numbers>
 
 #include "simulator/atmosphere.h"
@@ -58,9 +59,11 @@ uint32_t Angle(double degrees) {
   return static_cast<uint32_t>(static_cast<int64_t>(degrees * ANGLE));
 }
 
+// A client can put the aircraft at any speed and height: what then does not fit its word is held at the word's end.
 template <typename T>
 T Rounded(double value) {
-  return static_cast<T>(std::llround(value));
+  using Limits = std::numeric_limits<T>;
+  return std::isnan(value) ? 0 : static_cast<T>(std::clamp<double>(std::round(value), Limits::min(), Limits::max()));
 }
 
 bool Covers(const Request& request, uint32_t offset) {
@@ -299,13 +302,13 @@ void Aircraft::WriteState() {
   offsets.Put<uint32_t>(0x0578, 0);
   offsets.Put<uint32_t>(0x057C, 0);
   offsets.Put(0x0580, Angle(heading));
-  offsets.Put<uint32_t>(0x02B4, (Pushed() ? PUSH_SPEED : Tas()) * KNOT * 65536);
+  offsets.Put(0x02B4, Rounded<uint32_t>((Pushed() ? PUSH_SPEED : Tas()) * KNOT * 65536));
   offsets.Put<uint32_t>(0x31F0, PushbackState());
-  offsets.Put<uint32_t>(0x02B8, Tas() * 128);
-  offsets.Put<uint32_t>(0x02BC, ias * 128);
+  offsets.Put(0x02B8, Rounded<uint32_t>(Tas() * 128));
+  offsets.Put(0x02BC, Rounded<uint32_t>(ias * 128));
   offsets.Put(0x02C8, Rounded<int16_t>(vertSpeed / FEET / 60 * 256));
   offsets.Put(0x31A0, vertSpeed / 60);
-  offsets.Put<uint16_t>(0x11C6, mach * 20480);
+  offsets.Put(0x11C6, Rounded<uint16_t>(mach * 20480));
   offsets.Put(0x31E4, Rounded<int32_t>(Height() / FEET * 65536));
   offsets.Put(0x0020, Rounded<int32_t>(Ground() / FEET * 256));
   offsets.Put(0x3324, Rounded<int32_t>(altitude));
