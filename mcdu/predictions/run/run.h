@@ -69,6 +69,7 @@ class PredictionRun : public RunState {
   double TargetAltitude(int leg) const;
   double TrackTo(int leg) const;
   void FindTargets();
+  bool PassedBelow(int leg, int next) const;
   void MeasureLeg(int leg);
 
   // run_climb.cpp

@@ -29,7 +29,19 @@ bool IsTarget(const LegRec& leg) {
 void PredictionRun::FindTargets() {
   const int last = PredLegs.Last();
   NextTarget.assign(static_cast<size_t>(last) + 2, last + 1);
-  for (int i = last; i >= 1; --i) NextTarget[i] = IsTarget(PredLegs[i]) ? i : NextTarget[i + 1];
+  for (int i = last; i >= 1; --i) {
+    const int next = NextTarget[i + 1];
+    NextTarget[i] = IsTarget(PredLegs[i]) && !PassedBelow(i, next) ? i : next;
+  }
+}
+
+// A limit that lies above the path down to the next target of the arrival asks for nothing. The guidance passes below
+// it too: whoever stayed up there would come in too high.
+bool PredictionRun::PassedBelow(int leg, int next) const {
+  if (!(PredLegs[leg].Code & kLegBelow) || next > PredLegs.Last()) return false;
+  if (!IsArrival(PredLegs[next]) && !(PredLegs[next].Code & kLegDestinationEnd)) return false;
+  const double path = TargetAltitude(next) + (RestDist[leg] - RestDist[next]) * kFeetPerMile * DescentSine;
+  return path < ConstraintOf(PredLegs[leg]);
 }
 
 void PredictionRun::FindAltitudeTarget() {
