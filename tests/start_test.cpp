@@ -23,6 +23,7 @@
 #include "mcdu/lifecycle/state.h"
 #include "mcdu/panel/cycles.h"
 #include "mcdu/panel/frmCDU.h"
+#include "mcdu/setup/stored_flight.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
@@ -187,6 +188,43 @@ TEST_P(AfterDamage, OfEveryFileTheUnitStillWorks) {
 }
 INSTANTIATE_TEST_SUITE_P(Files, AfterDamage, testing::ValuesIn(kDamages),
                          [](const auto& damage) { return damage.param.name; });
+
+// One number of the stored flight is none any more.
+struct LostNumber {
+  const char* name;
+  void (*act)(List<LegRec>& legs, SetDataRec& data);  // three legs, then the trailers of origin and destination
+  const char* plan;                                   // what comes back of it
+};
+
+void PrintTo(const LostNumber& lost, std::ostream* out) {
+  *out << lost.name;
+}
+
+class AfterALostNumber : public AfterASession, public testing::WithParamInterface<LostNumber> {
+  void Prepare() override {
+    AfterASession::Prepare();
+    List<LegRec> legs = ReadLegs("Data\\cdu.rou");
+    SetDataRec data = Unpack<SetDataRec>(ReadBytes("mcdu.set"));
+    GetParam().act(legs, data);
+    WriteLegs("Data\\cdu.rou", legs);
+    WriteBytes("mcdu.set", Pack(data));
+  }
+};
+
+TEST_P(AfterALostNumber, OnlyASoundPlanComesBack) {
+  EXPECT_EQ(Plan(), GetParam().plan);
+  EXPECT_TRUE(IsFlyable(SetData));
+  EXPECT_EQ(MainWindow()->window.Left(), 750);
+  EXPECT_EQ(Count(ReadFile("unit_test.log"), "is damaged"), Plan().empty() ? 1 : 0);
+}
+
+constexpr LostNumber kLostNumbers[] = {
+    {"OfAFix", [](List<LegRec>& legs, SetDataRec&) { legs[2].Lat = NAN; }, ""},
+    {"OfTheOrigin", [](List<LegRec>& legs, SetDataRec&) { legs[4].Heading = INFINITY; }, ""},
+    {"BesideThePlan", [](List<LegRec>&, SetDataRec& data) { data.DestLat = data.DestRwyLength = NAN; },
+     "KONAN DKB WLD EDDM "}};
+INSTANTIATE_TEST_SUITE_P(Files, AfterALostNumber, testing::ValuesIn(kLostNumbers),
+                         [](const auto& lost) { return lost.param.name; });
 
 // Ends the process at a moment that nobody foresees.
 void DieWithin(int microseconds) {

@@ -15,6 +15,7 @@
 #include "mcdu/panel/cycles.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/state.h"
+#include "mcdu/setup/stored_flight.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
@@ -87,6 +88,14 @@ void CleanSharedFolder() {
   for (const char* name : kPublishedFiles) platform::Delete(settings.DataDir + name);
 }
 
+// The plan's file has the airports too, but not the lengths of their runways: those alone must not cost a sound plan.
+void DropDamagedFlight() {
+  if (!IsFlyable(SetData)) SetData.OrigRwyLength = SetData.DestRwyLength = 0;
+  if (IsFlyable(SetData) && IsFlyable(plan.FlightLegs)) return;
+  Complain("the flight of the last session is damaged and has been dropped");
+  FlushAllData();
+}
+
 void RestorePlan() {
   if (SetData.TransAlt == 0) {
     SetData.TransAlt = -18000;  // negative: not entered by the pilot
@@ -94,6 +103,7 @@ void RestorePlan() {
     LoadType();
   }
   ReadPlan(navdata.NavDir + "cdu.rou");
+  DropDamagedFlight();
   side.ScratchText.clear();
   plan.SavedLegs.Clear();
   flight.ApprPlanLegs.Clear();

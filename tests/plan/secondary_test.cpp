@@ -54,11 +54,13 @@ TEST_F(Secondary, OtherProgramsGetTheValuesOfThePlanFlown) {
   Press("SEC F-PLN"), Press("L1"), Press("F-PLN");
   CduData.V1Entry = -141;
   CduData.DhMda = 200;
+  CduData.N1ClbRef = -77;  // the pilot's
   SetData.DestElevation = 1230;
   Press("SEC F-PLN"), Press("L2");
   ASSERT_TRUE(plan.SecondaryShown);
-  Pass(1);
+  Pass(11);  // the thrust cycle begins after 10 s
   fsRequest();
+  EXPECT_EQ(server->Get<int16_t>(offset::kN1Limit), 770);
   EXPECT_EQ(server->Get<int16_t>(offset::kV1), 141);
   EXPECT_EQ(server->Get<int16_t>(offset::kMinimums), 20);
   EXPECT_EQ(server->Get<int16_t>(offset::kDestinationElevation), 123);
