@@ -10,6 +10,12 @@ std::string TakeEntry() {
   return std::exchange(side.ScratchText, "");
 }
 
+std::string TakeValue() {
+  const bool deleted = ClrKey();
+  const std::string entry = TakeEntry();
+  return deleted ? "" : entry;
+}
+
 bool ClrKey() {
   return side.ScratchText == "CLR" && screen.LastScratchKey == kKeyClr;
 }

@@ -7,6 +7,7 @@
 #include "mcdu/common/messages.h"
 
 std::string TakeEntry();  // and empties the scratchpad
+std::string TakeValue();  // the same; the CLR key gives an empty text
 bool ClrKey();            // the pilot asks to delete the value at the key. The typed letters "CLR" ask for nothing
 
 void Refuse(std::string_view answer = kNotAllowed);  // takes the place of the entry

@@ -1,5 +1,6 @@
 #include "mcdu/common/weights.h"
 
+#include "mcdu/common/simulator/outputs.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/stored.h"
@@ -22,5 +23,5 @@ double EnteredWeight(double number, double least) {
 }
 
 double SimulatorFuel() {
-  return aircraft.WeightValues[0] - aircraft.WeightValues[1];
+  return aircraft.WeightValues[kGrossWeight] - aircraft.WeightValues[kZeroFuelWeight];
 }

@@ -21,8 +21,6 @@
 
 namespace {
 
-constexpr int16_t kDestinationBits = kLegAtDestination | kLegDestinationEnd;
-
 bool IsApproachLeg(const LegRec& leg) {
   return leg.Kind >= kKindApproach;
 }
@@ -33,8 +31,7 @@ bool NamesDestination(const LegRec& leg) {
 
 void InsertGapBefore(int row) {
   if (IsDiscontinuity(plan.FlightLegs[row - 1]) && row > 1) return;
-  InsertLegs(row, 1);
-  plan.FlightLegs[row] = DiscontinuityLeg();
+  InsertLeg(row, DiscontinuityLeg());
 }
 
 // The plan of a go-around ends with its hold. What it has of the first arrival is history, and must not be taken for

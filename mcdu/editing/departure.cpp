@@ -7,7 +7,6 @@
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/text/fields.h"
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/editing/leg_lines.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/route_rows.h"
@@ -22,8 +21,6 @@
 #include "mcdu/state/stored.h"
 
 namespace {
-
-constexpr int16_t kClimbCode = kLegFromDatabase | kLegOverfly | kLegAltitude;
 
 void TuneDepartureIls() {
   const NavaidRec* ils = FindRunwayIls(SetData.OrigIcao.Trim(), SetData.OrigRwy.Trim());
@@ -100,14 +97,6 @@ void SettleInitialClimb() {
   constexpr double kHeight = 1500, kStep = 10;  // ft
   RemoveInitialClimb();
   if (!SetData.SidName.Blank()) return;
-  List<LegRec>& legs = plan.FlightLegs;
-  if (!IsDiscontinuity(legs[1])) {
-    InsertLegs(1, 1);
-    legs[1] = DiscontinuityLeg();
-  }
-  const double altitude = kStep * std::floor((SetData.OrigElevation + kHeight) / kStep);
-  InsertLegs(1, 1);
-  legs[1].Ident = "(" + NumText(altitude) + ")";
-  legs[1].AltCstr = static_cast<float>(-altitude);  // a constraint, or each run of the predictions would raise it
-  legs[1].Code = kClimbCode;
+  if (!IsDiscontinuity(plan.FlightLegs[1])) InsertLeg(1, DiscontinuityLeg());
+  InsertLeg(1, AltitudeLeg(kStep * std::floor((SetData.OrigElevation + kHeight) / kStep)));
 }

@@ -1,7 +1,6 @@
 #include "mcdu/editing/destination.h"
 
 #include <algorithm>
-#include <string>
 
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
@@ -122,6 +121,10 @@ void SetDestinationFrom(const NavaidRec& airport) {
   SetData.DestLat = airport.Lat;
   SetData.DestLon = airport.Lon;
   SetData.DestElevation = airport.Elevation < 0 ? 1.0 : airport.Elevation;
+}
+
+bool BothAirportsSet() {
+  return IdentSet(SetData.OrigIcao) && IdentSet(SetData.DestIcao);
 }
 
 void SetAlternate(int navaid) {

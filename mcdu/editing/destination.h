@@ -18,6 +18,8 @@ void SetDest(int navaid, KeptLegs kept = KeptLegs::upToArrival);
 void SetOriginFrom(const NavaidRec& airport);
 void SetDestinationFrom(const NavaidRec& airport);
 
+bool BothAirportsSet();  // origin and destination
+
 void SetAlternate(int navaid);  // 0 = none. The route to another alternate goes
 int AlternateAirport();         // its index in Navaids; 0: none, or the database does not have it
 bool AlternatePending();        // a change made on ALTERN waits for that page's INSERT or ERASE

@@ -10,7 +10,7 @@
 constexpr std::string_view kDirect = "*ISDI", kRadialIn = "*ISIB", kRadialOut = "*ISOB";
 constexpr std::string_view kAbeam = "*ISAB";  // a waypoint moved onto the direct course
 inline bool IsMovedAbeam(const LegRec& leg) {
-  return leg.Name.Full().find(kAbeam) != std::string_view::npos;
+  return Contains(leg.Name, kAbeam);
 }
 
 // What a leg keeps in its Code when it becomes the target: constraints, overfly and the marks of the destination.

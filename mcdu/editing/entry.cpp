@@ -26,7 +26,6 @@
 
 namespace {
 
-constexpr double kFirstMachSpeed = 400;   // a speed of a leg is in knots below this
 constexpr double kFarthestPoint = 999.9;  // NM from the place of a place/bearing/distance entry
 
 struct Constraint {
@@ -187,13 +186,7 @@ class Entry {
     if (text_.size() < 3 || text_.front() != '(' || text_.back() != ')') return false;
     const auto altitude = ReadAltitude(text_.substr(1, text_.size() - 2), false);
     if (!altitude || altitude->limit != AltitudeLimit::at) return false;
-    const std::string ident = "(" + NumText(RoundEven(altitude->feet)) + ")";
-    if (ident.size() > PackedSize<decltype(LegRec::Ident)>) return false;
-    LegRec leg = ClearedLeg();
-    leg.Ident = ident;
-    leg.AltCstr = static_cast<float>(-altitude->feet);
-    leg.Code = kLegFromDatabase | kLegOverfly | kLegAltitude;
-    Insert(leg);
+    Insert(AltitudeLeg(altitude->feet));
     return true;
   }
 
@@ -213,8 +206,7 @@ class Entry {
         AskPilot();
         return;
       }
-      InsertLegs(row_, 1);
-      Leg() = NewLeg(plan.FoundNavs[1]);
+      InsertLeg(row_, NewLeg(plan.FoundNavs[1]));
     }
     if (!path.empty()) PutPath(path);
     constraint.PutOn(Leg());
@@ -297,12 +289,8 @@ class Entry {
 
   // The nearest place of that name; the pilot is told when there is none.
   std::optional<NavaidRec> FindPlace(const std::string& name) {
-    FindNavs(name, 1, "", 0);
-    if (plan.FoundNavs.Empty()) {
-      AskPilot();
-      return {};
-    }
-    const NavaidRec place = plan.FoundNavs[1];
+    const std::optional<NavaidRec> place = FindNearest(name);
+    if (!place) AskPilot();
     plan.FoundNavs.Clear();
     return place;
   }
@@ -340,8 +328,7 @@ class Entry {
     NavaidRec found = RecordOf(leg);
     found.Kind = "WPD";  // a place made by an entry
     plan.FoundNavs.Add(found);
-    InsertLegs(row_, 1);
-    Leg() = leg;
+    InsertLeg(row_, leg);
     Accept();
   }
 

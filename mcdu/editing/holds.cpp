@@ -2,10 +2,8 @@
 
 #include <algorithm>
 #include <optional>
-#include <string>
 #include <string_view>
 
-#include "mcdu/common/text/numbers.h"
 #include "mcdu/flightplan/holding.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"

@@ -1,6 +1,7 @@
 #include "mcdu/editing/leg_lines.h"
 
 #include <algorithm>
+#include <optional>
 #include <sstream>
 #include <string_view>
 #include <vector>
@@ -20,8 +21,6 @@
 
 namespace {
 
-constexpr std::string_view kArc = "/ARC";
-
 enum class Segment { sid, sidTransition, arrival, approach, enRoute };
 
 bool IsAttribute(std::string_view word) {
@@ -30,8 +29,8 @@ bool IsAttribute(std::string_view word) {
 
 // The pages hide a leg by this mark, so it has to fit into the ident even behind a fix of five characters.
 std::string ArcIdent(std::string_view fix) {
-  const size_t room = PackedSize<decltype(LegRec::Ident)> - kArc.size();
-  return std::string(fix.substr(0, room)).append(kArc);
+  const size_t room = PackedSize<decltype(LegRec::Ident)> - kArcMark.size();
+  return std::string(fix.substr(0, room)).append(kArcMark);
 }
 
 class LegLine {
@@ -114,9 +113,7 @@ class LegLine {
     return row + 1;
   }
 
-  static bool BeginsApproach(const LegRec& leg) {
-    return leg.Kind >= kKindApproach || (leg.Code & (kLegAtDestination | kLegDestinationEnd));
-  }
+  static bool BeginsApproach(const LegRec& leg) { return leg.Kind >= kKindApproach || (leg.Code & kDestinationBits); }
 
   static int RowOfApproach() {
     const List<LegRec>& legs = plan.FlightLegs;
@@ -158,8 +155,8 @@ class LegLine {
   // Finds or makes the leg of the word; the attributes that follow belong to it.
   void PlaceFix(size_t place, bool last) {
     const std::string& word = words_[place];
-    const bool arc = word.ends_with(kArc), runway = IsRunwayIdent(word);
-    const std::string fix = arc ? word.substr(0, word.size() - kArc.size()) : word;
+    const bool arc = word.ends_with(kArcMark), runway = IsRunwayIdent(word);
+    const std::string fix = arc ? word.substr(0, word.size() - kArcMark.size()) : word;
     if (runway) {
       runwaySeen_ = true;
     } else if (word[0] != '(') {
@@ -206,11 +203,6 @@ class LegLine {
     return joinsNext && legs.Has(row_) && legs[row_].Ident == ident ? row_ : 0;
   }
 
-  void InsertLeg(const LegRec& leg) {
-    InsertLegs(row_, 1);
-    plan.FlightLegs[row_] = leg;
-  }
-
   void InsertRunway(const std::string& ident) {
     FindProcNavs(ident, 1, "");
     NavaidRec runway = plan.FoundNavs[1];
@@ -219,22 +211,22 @@ class LegLine {
       runway.Lat = SetData.DestLat;
       runway.Lon = SetData.DestLon;
     }
-    InsertLeg(NewLeg(runway));
+    InsertLeg(row_, NewLeg(runway));
   }
 
   void InsertArcEnd(const std::string& fix) {
-    FindNavs(fix, 1, "", 0);
-    if (plan.FoundNavs.Empty()) return;
-    LegRec leg = NewLeg(plan.FoundNavs[1]);
+    const std::optional<NavaidRec> end = FindNearest(fix);
+    if (!end) return;
+    LegRec leg = NewLeg(*end);
     leg.Ident = ArcIdent(fix);
-    InsertLeg(leg);
+    InsertLeg(row_, leg);
   }
 
   void InsertWithoutPosition(const std::string& ident) {
     LegRec leg = ClearedLeg();
     leg.Ident = ident;
     leg.Code = kLegFromDatabase;
-    InsertLeg(leg);
+    InsertLeg(row_, leg);
   }
 
   // Equal idents along a route are told apart by the way flown so far.

@@ -30,7 +30,7 @@ List<LegRec> CutBehind(int runway) {
   List<LegRec>& legs = plan.FlightLegs;
   List<LegRec> missed;
   missed[0] = legs[runway];
-  while (legs.Has(runway + 1) && !(legs[runway + 1].Code & (kLegAtDestination | kLegDestinationEnd))) {
+  while (legs.Has(runway + 1) && !(legs[runway + 1].Code & kDestinationBits)) {
     const LegRec leg = legs[runway + 1];
     RemoveLeg(runway + 1);
     if (!IsDiscontinuity(leg) && !leg.Ident.Blank()) missed.Add(leg);

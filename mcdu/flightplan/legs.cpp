@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "mcdu/common/magvar.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
@@ -26,6 +27,14 @@ LegRec ClearedLeg() {
 LegRec DiscontinuityLeg() {
   LegRec leg = ClearedLeg();
   leg.Ident = std::string(5, kBox);
+  return leg;
+}
+
+LegRec AltitudeLeg(double feet) {
+  LegRec leg = ClearedLeg();
+  leg.Ident = "(" + NumText(RoundEven(feet)) + ")";
+  leg.AltCstr = static_cast<float>(-feet);  // a constraint, or each run of the predictions would raise it
+  leg.Code = kLegFromDatabase | kLegOverfly | kLegAltitude;
   return leg;
 }
 
@@ -54,13 +63,13 @@ NavaidRec RecordOf(const LegRec& leg) {
 }
 
 bool IsOfArrival(const LegRec& leg) {
-  return (leg.Kind & kStarBit) || leg.Kind == kKindApproach || (leg.Code & (kLegAtDestination | kLegDestinationEnd));
+  return (leg.Kind & kStarBit) || leg.Kind == kKindApproach || (leg.Code & kDestinationBits);
 }
 
 void MakeEnRoute(LegRec& leg) {
   if (!IsOfArrival(leg)) return;
   leg.Kind = 0;
-  leg.Code &= ~(kLegAtDestination | kLegDestinationEnd);
+  leg.Code &= ~kDestinationBits;
 }
 
 LegRec DestinationLeg() {
@@ -71,7 +80,7 @@ LegRec DestinationLeg() {
   airport.Lon = SetData.DestLon;
   LegRec leg = NewLeg(airport);
   leg.AltCstr = static_cast<float>(SetData.DestElevation);
-  leg.Code = kLegFromDatabase | kLegAtDestination | kLegDestinationEnd;
+  leg.Code = kLegFromDatabase | kDestinationBits;
   return leg;
 }
 
@@ -81,6 +90,11 @@ void InsertLegs(int row, int count) {
   row = std::clamp(row, 1, legs.Last() + 1);
   for (int i = 0; i < count; ++i) legs.Insert(row, ClearedLeg());
   if (SetData.ActiveLeg > row) SetData.ActiveLeg += static_cast<int16_t>(count);
+}
+
+void InsertLeg(int row, LegRec leg) {
+  InsertLegs(row, 1);
+  plan.FlightLegs[row] = leg;
 }
 
 void RemoveLeg(int row) {

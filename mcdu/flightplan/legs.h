@@ -2,7 +2,15 @@
 // drops them one by one does it here.
 #pragma once
 
+#include <cstdint>
+#include <string_view>
+
 #include "mcdu/state/records.h"
+
+constexpr std::string_view kOverflyMark = ";ov";  // in the Name of a leg
+constexpr std::string_view kArcMark = "/ARC";     // ends the Ident of a leg that the pages hide
+
+constexpr int16_t kDestinationBits = kLegAtDestination | kLegDestinationEnd;  // of Code
 
 // A leg with every number 0 and every text blank. Not the same as LegRec{}: an ident of code 0 asks the next guidance
 // cycle to remove the leg.
@@ -10,6 +18,9 @@ LegRec ClearedLeg();
 
 // The leg that stands where the plan has a gap. It has no position.
 LegRec DiscontinuityLeg();
+
+// "(3000)": flown until that altitude (ft) is reached. It has no position.
+LegRec AltitudeLeg(double feet);
 
 // The leg at a point of the navigation database: magnetic variation of its position, no constraints.
 LegRec NewLeg(const NavaidRec& record);
@@ -37,6 +48,7 @@ LegRec DestinationLeg();
 // Makes room for cleared legs in FlightLegs from the row on; a row outside 1 to last + 1 is limited to it. The active
 // leg moves along, but legs inserted at its own row are flown before it.
 void InsertLegs(int row, int count);
+void InsertLeg(int row, LegRec leg);  // the same for one that is ready, at a row from 1 to last + 1
 
 // Takes one leg out of FlightLegs; a row that is no leg removes nothing. The active leg, the selected leg and the rows
 // of the shown pseudo-waypoints move along. After the active leg itself the next one is flown.

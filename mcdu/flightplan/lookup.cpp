@@ -149,6 +149,12 @@ List<NavaidRec> SearchNavs(std::string_view ident, int mode, std::string_view ki
   return result;
 }
 
+std::optional<NavaidRec> FindNearest(std::string_view ident, std::string_view kinds, double frequency) {
+  FindNavs(ident, 1, kinds, frequency);
+  if (plan.FoundNavs.Empty()) return std::nullopt;
+  return plan.FoundNavs[1];
+}
+
 void FindNavs(std::string_view ident, int mode, std::string_view kinds, double frequency) {
   double latitude = aircraft.AcLat, longitude = aircraft.AcLon;
   if (latitude == 0 && longitude == 0) {

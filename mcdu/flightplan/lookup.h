@@ -5,6 +5,7 @@
 // for. An empty ident looks for the frequency (MHz or kHz) instead, within 200 NM.
 #pragma once
 
+#include <optional>
 #include <string_view>
 
 #include "mcdu/state/list.h"
@@ -19,7 +20,10 @@ List<NavaidRec> SearchNavs(std::string_view ident, int mode, std::string_view ki
 // candidate alone, while AutoPickNearest is set. No candidate: FoundNavs is empty.
 void FindNavs(std::string_view ident, int mode, std::string_view kinds, double frequency);
 
-// The same around the airport of a terminal procedure: the origin while plan.ProcIsDeparture is set, else the
+// The nearest candidate of FindNavs, which also stays in plan.FoundNavs. None: there is no candidate.
+std::optional<NavaidRec> FindNearest(std::string_view ident, std::string_view kinds = "", double frequency = 0);
+
+// FindNavs around the airport of a terminal procedure: the origin while plan.ProcIsDeparture is set, else the
 // destination. "RW" and a designator finds that runway of the airport. Sets LookupRefLat, LookupRefLon.
 void FindProcNavs(std::string_view ident, int mode, std::string_view kinds);
 

@@ -54,6 +54,11 @@ void BackToPrimaryPlan() {
   side.ShowSecondary = false;
 }
 
+bool SecondaryHasOrigin() {
+  const char first = plan.SecSetData.OrigIcao.First();
+  return first != kBox && first != 0;
+}
+
 void TakeFlightData(SetDataRec data) {
   OfTheUnit(data) = OfTheUnit(SetData);
   SetData = data;

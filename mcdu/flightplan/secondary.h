@@ -12,5 +12,7 @@ void ReSetSecondary();
 // The pilot leaves the secondary plan: it is swapped out and stays out.
 void BackToPrimaryPlan();
 
+bool SecondaryHasOrigin();  // asked while it is swapped out
+
 // Makes the record SetData. What belongs to the unit stays as it is: the windows' places, brightness and switches.
 void TakeFlightData(SetDataRec data);

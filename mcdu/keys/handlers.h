@@ -4,6 +4,14 @@
 
 enum Lsk { L1 = 1, L2, L3, L4, L5, L6, R1, R2, R3, R4, R5, R6 };
 
+constexpr bool IsLineKey(int key) {  // a handler also gets other numbers: 0, 13, and what a macro presses
+  return key >= L1 && key <= R6;
+}
+
+constexpr int LineOf(int key) {  // on either side, from 1 at the top
+  return key > L6 ? key - L6 : key;
+}
+
 bool MenuKeys(int key);           // MENU
 bool DisplayOptionKeys(int key);  // DISPLAY
 bool FullScreenKeys(int key);     // FULL

@@ -1,4 +1,4 @@
-// The end of a key that has waited for the simulator.
+// The end of a key that has let events run, as while it waits for the simulator.
 #pragma once
 
 #include <string>

@@ -4,16 +4,22 @@
 #include <string>
 #include <string_view>
 
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/fixed_text.h"
 #include "mcdu/state/records.h"
+#include "mcdu/state/screen.h"
 
 inline std::string Boxes(size_t count) {  // an entry that the pilot must make
   return std::string(count, kBox);
 }
 inline std::string Dashes(size_t count) {  // a value that is not known
   return std::string(count, '-');
+}
+
+inline std::string Degrees(double course) {  // "090" and the degree mark
+  return Format(course, "000") + screen.DegreeMark;
 }
 
 inline std::string OnOff(bool on) {
@@ -39,4 +45,9 @@ inline std::string Icao(const Text<4>& code) {
 // The tag of a field whose line is worked out: Tag("tl", 3) is "[tl3]".
 inline std::string Tag(std::string_view selector, int line) {
   return "[" + std::string(selector) + std::to_string(line) + "]";
+}
+
+// The pages that a list fills; 0 for an empty one.
+constexpr int PagesFor(int entries, int onPage) {
+  return (entries + onPage - 1) / onPage;
 }

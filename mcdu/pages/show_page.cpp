@@ -6,6 +6,7 @@
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/pages/state.h"
+#include "mcdu/pages/system/menu.h"
 #include "mcdu/pages/table.h"
 #include "mcdu/pages/user_pages.h"
 #include "mcdu/state/aircraft.h"
@@ -17,7 +18,7 @@ namespace {
 
 // While the simulator runs, the unit serves the system chosen on the MCDU MENU, and only the first one has pages.
 bool FmgcSelected() {
-  return !aircraft.LinkActive || screen.MenuState[1] == 1;
+  return !aircraft.LinkActive || screen.MenuState[kFmgc] == kSelected;
 }
 
 // A refusal stays while its page is shown again and goes with the page.

@@ -2,9 +2,11 @@
 #include <cmath>
 
 #include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/simulator/outputs.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/name_list.h"
+#include "mcdu/pages/page_text.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/panel/modMacro.h"
 #include "mcdu/panel/page_keys.h"
@@ -22,13 +24,8 @@ namespace {
 constexpr double kEnginesStopped = 40;  // % N2; below it INIT B opens
 constexpr int kRouteRowsOnPage = 5, kLegsOnPage = 5;
 
-// The highest page of a list, counted from 0; -1 for an empty list, as the pages count it.
-int LastPageOf(int listed, int onPage) {
-  return static_cast<int>(std::floor((listed - 1.0) / onPage));
-}
-
 int AirwayPages() {
-  return LastPageOf(routes.AwyEntries.Last(), kAirwaysOnPage) + 1;
+  return PagesFor(routes.AwyEntries.Last(), kAirwaysOnPage);
 }
 
 int RoutePages() {
@@ -36,9 +33,8 @@ int RoutePages() {
 }
 
 bool InitBOpens() {
-  // Elements count from 0: N2 of the first and of the second engine.
   return settings.InitBAlways ||
-         (aircraft.EngineValues[1] < kEnginesStopped && aircraft.EngineValues[3] < kEnginesStopped);
+         (aircraft.EngineValues[kN2Engine1] < kEnginesStopped && aircraft.EngineValues[kN2Engine2] < kEnginesStopped);
 }
 
 void ScrollProcedures(int step) {
@@ -160,7 +156,7 @@ void keyPREV_Click() {
     ShowPage(page);
   } else if (page == "CORTES") {
     if (--side.CoRoutePage < 0)
-      side.CoRoutePage = static_cast<int16_t>(LastPageOf(routes.CoRouteList.Last(), kNamesOnPage));
+      side.CoRoutePage = static_cast<int16_t>(PagesFor(routes.CoRouteList.Last(), kNamesOnPage) - 1);
     ShowPage(page);
   } else if (page == "LEGS") {
     PreviousLegs();

@@ -12,7 +12,8 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/simulator/cdu_link.h"
-#include "mcdu/common/text/fields.h"
+#include "mcdu/common/simulator/outputs.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
 #include "mcdu/flightplan/secondary.h"
@@ -52,8 +53,8 @@ void NoteControlsAndFuel() {
   Assign(SetData.PresetValue3, aircraft.ControlsValues[5]);
   auto& table = SetData.PresetTable;
   table[0] = 1;
-  Assign(table[1], aircraft.EngineValues[5]);
-  Assign(table[2], aircraft.EngineValues[9]);
+  Assign(table[1], aircraft.EngineValues[kFuelLeftPercent]);
+  Assign(table[2], aircraft.EngineValues[kFuelRightPercent]);
   for (size_t i = 0; i < fuel.size(); ++i) Assign(table[3 + i], fuel[i]);
 }
 

@@ -13,8 +13,10 @@
 #include "mcdu/routes/airways.h"
 #include "mcdu/routes/procedure_fixes.h"
 #include "mcdu/setup/airway_search.h"
+#include "mcdu/setup/saved_routes.h"
 #include "mcdu/setup/setup_turn.h"
 #include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight_values.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/routes.h"
@@ -92,10 +94,6 @@ void ProposeAlternateRoute(const Steps& steps) {
   routes.AltViaAirway = steps.back().Airway.Full();
 }
 
-bool IsOfDeparture(const LegRec& leg) {
-  return leg.Kind >= kKindSid && leg.Kind <= kKindSidTransition;
-}
-
 bool FollowsRoute(const LegRec& leg) {
   return (leg.Kind & (kTransitionBit | kStarBit)) || leg.Kind > kApproachAbove || (leg.Code & kLegDestinationEnd);
 }
@@ -111,18 +109,18 @@ void KeepActive(const LegRec& active) {
 
 void MergeIntoPlan(const List<LegRec>& route) {
   const platform::EventsHeld held;  // the plan has to stay the one that the route was found for
-  SetData.CoRouteName = std::string(SetData.OrigIcao.Full()).append(SetData.DestIcao.Full()).append(kFoundRouteMark);
+  SetData.CoRouteName = NameOfAirports() + kFoundRouteMark;
   UpdateGuidance(0);  // ends the plan at its destination
   const List<LegRec> old = std::exchange(plan.FlightLegs, {});
   const int active = std::exchange(SetData.ActiveLeg, int16_t{1});
   List<LegRec>& legs = plan.FlightLegs;
   legs[0] = ClearedLeg();
   for (const LegRec& leg : old) {
-    if (IsOfDeparture(leg)) legs.Add(leg);
+    if (IsSidLeg(leg)) legs.Add(leg);
   }
   for (const LegRec& leg : route) legs.Add(leg);
   for (const LegRec& leg : old) {
-    if (!IsOfDeparture(leg) && FollowsRoute(leg)) legs.Add(leg);
+    if (!IsSidLeg(leg) && FollowsRoute(leg)) legs.Add(leg);
   }
   RemoveEmptyRouteExtra(-1);  // the procedures keep the fixes that they share with the route, and their constraints
   if (old.Has(active)) KeepActive(old[active]);

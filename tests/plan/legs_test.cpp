@@ -6,6 +6,7 @@
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/entry.h"
+#include "mcdu/editing/holds.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/cycle/data_cycle.h"
 #include "mcdu/guidance/guidance.h"
@@ -248,6 +249,18 @@ TEST_F(Legs, LeftKeysOpenTheRevisionOfTheirRow) {
     EXPECT_EQ(side.CurrentPage, c.page) << c.key;
     EXPECT_EQ(Scratchpad(), c.scratchpad) << c.key;
   }
+}
+
+TEST_F(Legs, AWaypointWhoseIdentReadsLikeAHoldIsDeletedAndTheHoldStays) {
+  plan.FlightLegs[1].Ident = "HOLDN";
+  SetData.SelectedLeg = 3;
+  InsertHold();
+  ASSERT_EQ(Plan(), "HOLDN WUR DKB DKB --- TRA --- LSZH ");
+  Scroll(0);
+  ASSERT_EQ(Left(2), "HOLDN") << Screen();
+  Enter("CLR", "L2");
+  EXPECT_EQ(Plan(), "WUR DKB DKB --- TRA --- LSZH ");
+  EXPECT_NE(flight.HoldData.Armed, 0);
 }
 
 TEST_F(Legs, TheHoldIsLeftAndResumedBesideItsRow) {

@@ -7,6 +7,7 @@
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/simulator/outputs.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/cycle/radio_tuning.h"
@@ -137,9 +138,9 @@ void FlightWatch::PublishDestinationElevation() {
 void FlightWatch::TakeZeroFuelWeight() {
   constexpr double lightest = 1000;  // lb; less is no weight
   if (!aircraft.LinkActive || aircraft.OnGround || std::abs(CduData.ZeroFuelWeight) >= lightest) return;
-  if (aircraft.WeightValues[1] < lightest) return;
+  if (aircraft.WeightValues[kZeroFuelWeight] < lightest) return;
   CduData.ZeroFuelWeight = 0;
   SaveType();
   LoadType();
-  CduData.ZeroFuelWeight = aircraft.WeightValues[1];
+  CduData.ZeroFuelWeight = aircraft.WeightValues[kZeroFuelWeight];
 }

@@ -5,6 +5,7 @@
 
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/simulator/outputs.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/times.h"
@@ -66,7 +67,7 @@ void LearnClimbRate() {
 int32_t GrossWeight() {
   constexpr double kLeastEntry = 1000;  // lb
   const double zeroFuelWeight = std::abs(CduData.ZeroFuelWeight);
-  return Whole<int32_t>(zeroFuelWeight < kLeastEntry ? aircraft.WeightValues[0]
+  return Whole<int32_t>(zeroFuelWeight < kLeastEntry ? aircraft.WeightValues[kGrossWeight]
                                                      : RoundEven(zeroFuelWeight) + aircraft.FuelOnBoard);
 }
 
@@ -165,7 +166,7 @@ void Reactions::LearnFuelFlow() {
     return;
   }
   if (flowTime != 0 && !Older(flowTime, kFlowInterval)) return;
-  const double weight = aircraft.WeightValues[0];
+  const double weight = aircraft.WeightValues[kGrossWeight];
   const double flow = (CduData.WeightSample - weight) * 60;
   // The first sample of a flight has only that of an earlier one before it.
   if (flowTime != 0 && flow > 0) {

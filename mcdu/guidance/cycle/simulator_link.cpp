@@ -9,6 +9,7 @@
 #include "mcdu/common/messages.h"
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/simulator/outputs.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/unit.h"
@@ -103,10 +104,10 @@ void SimulatorLink::ReadAircraft() {
 void SimulatorLink::ReadEngines() {
   const auto& engines = aircraft.EngineValues;
   std::apply(fsEngines, aircraft.EngineValues);
-  aircraft.OutsideAirTemp = engines[12];
+  aircraft.OutsideAirTemp = engines[kTotalAirTemp];
   double left = 0, right = 0, centre = 0, unused = 0;
   fsFuelEx(left, unused, right, unused, centre, unused);
-  Assign(aircraft.FuelOnBoard, engines[4] + engines[8] + left + right + centre);
+  Assign(aircraft.FuelOnBoard, engines[kFuelLeft] + engines[kFuelRight] + left + right + centre);
 }
 
 void SimulatorLink::ReadRadios() {

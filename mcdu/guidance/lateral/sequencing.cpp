@@ -9,6 +9,7 @@
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/lateral/holding.h"
 #include "mcdu/guidance/lateral/leg_values.h"
 #include "mcdu/guidance/lateral/steering.h"
@@ -168,7 +169,7 @@ void Pass(LegRec& leg, bool endsHere) {
     leg.Lat = aircraft.AcLat;
     leg.Lon = aircraft.AcLon;
   }
-  if (!Contains(leg.Ident.Full(), "/ARC")) RecordPassage(leg);
+  if (!Contains(leg.Ident.Full(), kArcMark)) RecordPassage(leg);
   leg.Alt = 0;
   ++SetData.ActiveLeg;
   if (hold && IsDiscontinuity(plan.FlightLegs[SetData.ActiveLeg])) ++SetData.ActiveLeg;

@@ -7,6 +7,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/state/aircraft.h"
@@ -121,8 +122,8 @@ double VerticalProfile::Constraint(const LegRec& leg) {
 bool VerticalProfile::LimitsClimb(const LegRec& leg) const {
   const double altitude = Constraint(leg);
   if (flight.FlightPhase > kClimbPhase || altitude == 0 || leg.Code & kLegAboveToo) return false;
-  const bool arrival = (leg.Kind & kArrival && leg.Kind < kFirstAirway) || leg.Kind >= kKindApproach ||
-                       leg.Code & (kLegAtDestination | kLegDestinationEnd);
+  const bool arrival =
+      (leg.Kind & kArrival && leg.Kind < kFirstAirway) || leg.Kind >= kKindApproach || leg.Code & kDestinationBits;
   // The predictions mark legs of the climb for the descent too; it counts only where the descent can have begun.
   const bool descent = leg.Phase == kDescentPhase && leg.CumDist * slope < cruise - SetData.DestElevation;
   if (arrival || descent) return false;

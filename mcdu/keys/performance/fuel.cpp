@@ -6,6 +6,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/simulator/outputs.h"
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/times.h"
@@ -14,7 +15,8 @@
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/late_page.h"
 #include "mcdu/keys/performance/tanks.h"
-#include "mcdu/keys/performance/type_entry.h"
+#include "mcdu/keys/type_entry.h"
+#include "mcdu/pages/performance/perf.h"
 #include "mcdu/predictions/predictions.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/entries.h"
@@ -103,7 +105,7 @@ bool ZeroFuelWeightKey() {
     ClearWeights();
     return Shown(true);
   }
-  if (entry.empty()) return Shown(SetWeight(aircraft.WeightValues[1], 0));
+  if (entry.empty()) return Shown(SetWeight(aircraft.WeightValues[kZeroFuelWeight], 0));
   double centre = CduData.ZfwCg;
   if (Contains(entry, "/")) {
     const double typed = Val(ExtractSlash(entry, 2));
@@ -116,7 +118,7 @@ bool ZeroFuelWeightKey() {
 }
 
 bool EnterGrossWeight(const std::string& entry) {
-  if (Val(entry) <= 0) return SetWeight(aircraft.WeightValues[1], CduData.ZfwCg);
+  if (Val(entry) <= 0) return SetWeight(aircraft.WeightValues[kZeroFuelWeight], CduData.ZfwCg);
   if (!Contains(entry, "/")) return true;
   const double typed = Val(ExtractSlash(entry, 2));
   const double centre = std::clamp<double>(typed != 0 ? typed : CduData.ZfwCg, kForemost, kAftmost);
@@ -156,7 +158,7 @@ bool FuelOnBoardKey(const std::string& entry) {
 }
 
 bool EnterCruiseTemperature(const std::string& entry) {
-  return Assign(SetData.CruiseTemp, entry.empty() ? 0 : Val(entry) + 100);
+  return Assign(SetData.CruiseTemp, entry.empty() ? 0 : Val(entry) + kStoredTempOffset);
 }
 
 // "270/45", "270" or "/45".

@@ -25,7 +25,7 @@ bool SelNavKeys(int key) {
     return true;
   }
   if (key < L6) return false;
-  if (!side.ScratchText.empty()) EnterDeselected(key - L6, side.ScratchText);
+  if (!side.ScratchText.empty()) EnterDeselected(LineOf(key), side.ScratchText);
   side.ScratchText.clear();
   ShowPage("SELNAV");
   return true;

@@ -7,15 +7,18 @@
 #include <string>
 
 #include "mcdu/common/perf_page.h"
+#include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/guidance/go_around.h"
 #include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/keys/performance/type_entry.h"
+#include "mcdu/keys/type_entry.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/flight_values.h"
 #include "mcdu/state/predictions.h"
+#include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
 namespace {

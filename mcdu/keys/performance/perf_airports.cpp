@@ -3,17 +3,20 @@
 #include <cmath>
 #include <string>
 
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/text/fields.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/guidance/vertical/takeoff_trim.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/performance/perf.h"
-#include "mcdu/keys/performance/type_entry.h"
+#include "mcdu/keys/type_entry.h"
 #include "mcdu/pages/performance/perf.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
 namespace {

@@ -1,4 +1,5 @@
 // PROG: a new cruise level, and the point for bearing and distance.
+#include <optional>
 #include <string>
 
 #include "mcdu/common/scratch_entry.h"
@@ -8,7 +9,6 @@
 #include "mcdu/keys/altitude_entry.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/labels/screen_fields.h"
-#include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/side.h"
 
@@ -24,11 +24,11 @@ void CruiseLevelKey(const std::string& entry) {
 void ChoosePoint(const std::string& ident) {
   constexpr int16_t kPointChosen = 7;  // reason for new predictions
   predictions.PathLegs = List<LegRec>(1);
-  FindNavs(ident, 1, "", 0);
-  if (plan.FoundNavs.Empty()) return;
+  const std::optional<NavaidRec> found = FindNearest(ident);
+  if (!found) return;
   LegRec& point = predictions.PathLegs[1];
-  point.Lat = plan.FoundNavs[1].Lat;
-  point.Lon = plan.FoundNavs[1].Lon;
+  point.Lat = found->Lat;
+  point.Lon = found->Lon;
   point.Name = ident;
   predictions.RecalcRequest = kPointChosen;
 }

@@ -17,10 +17,9 @@
 #include "mcdu/guidance/cycle/radio_tuning.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/late_page.h"
-#include "mcdu/keys/performance/type_entry.h"
+#include "mcdu/keys/type_entry.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/state/aircraft.h"
-#include "mcdu/state/plan.h"
 #include "mcdu/state/radios.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
@@ -52,20 +51,14 @@ void ShowAfter(double seconds) {
 
 // Puts a field of the key's line into the scratchpad, unless the line holds entry brackets.
 void CopyShown(int key, int field) {
-  const std::string shown = key < R1 ? ShownText(&ScreenFields::tl, key) : ShownText(&ScreenFields::tr, key - L6);
+  const std::string shown = ShownText(key < R1 ? &ScreenFields::tl : &ScreenFields::tr, LineOf(key));
   if (!Contains(shown, "`")) side.ScratchText = Trim(ExtractSlash(shown, field));
-}
-
-std::optional<NavaidRec> Nearest(std::string_view ident, std::string_view kind, double frequency) {
-  FindNavs(ident, 1, kind, frequency);
-  if (plan.FoundNavs.Empty()) return std::nullopt;
-  return plan.FoundNavs[1];
 }
 
 // The frequency is 0 for an ident that is not found.
 Tuning LookUp(const std::string& entry, std::string_view kind) {
   if (Val(entry) != 0 || entry.empty()) return {Val(entry), std::nullopt};
-  const std::optional<NavaidRec> station = Nearest(entry, kind, 0);
+  const std::optional<NavaidRec> station = FindNearest(entry, kind);
   return {station ? Number(station->Freq) : Number(0), station};
 }
 
@@ -119,7 +112,7 @@ void ReceiverKey(int key, const Receiver& receiver) {
     Refuse(kInvalidEntry);
     return ShowPage("FREQ");
   }
-  if (!tuning.station) tuning.station = Nearest("", "", tuning.frequency);
+  if (!tuning.station) tuning.station = FindNearest("", "", tuning.frequency);
   // Either form keeps the automatic tuning away.
   const bool named = tuning.station && TunedByPilot(tuning.station->Ident.Str());
   receiver.entry = named ? tuning.station->Ident.Str() : Format(tuning.frequency, "000.00");

@@ -3,23 +3,21 @@
 #include <cmath>
 #include <string>
 
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/fields.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/unit.h"
 #include "mcdu/common/weights.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/late_page.h"
-#include "mcdu/keys/performance/type_entry.h"
+#include "mcdu/keys/type_entry.h"
+#include "mcdu/pages/performance/perf.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/entries.h"
+#include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
 namespace {
-
-// The entry; CLR counts as none.
-std::string TakeValue() {
-  const bool deleted = ClrKey();
-  const std::string entry = TakeEntry();
-  return deleted ? "" : entry;
-}
 
 bool SpeedKey(int16_t& speed) {
   if (!side.ScratchText.empty()) return EnterTypeValue(speed, -std::max(Val(side.ScratchText), 0.0));
@@ -49,12 +47,12 @@ bool EnterTakeoffWeight() {
 }
 
 void EnterAssumedTemperature() {
-  constexpr double kMostAbove = 25, kStoredOffset = 100;                             // deg C
+  constexpr double kMostAbove = 25;                                                  // deg C
   CduData.V1Entry = CduData.VrEntry = CduData.V2Entry = SetData.Preflight ? -1 : 0;  // to be computed again
   const std::string entry = TakeValue();
   const double outside = aircraft.OutsideAirTemp;
   Assign(SetData.N1TempEntry,
-         entry.empty() ? 0 : std::clamp(Val(entry), outside, outside + kMostAbove) + kStoredOffset);
+         entry.empty() ? 0 : std::clamp(Val(entry), outside, outside + kMostAbove) + kStoredTempOffset);
   CduData.TypeSelTemp = SetData.N1TempEntry;
   KeepTypeRecord();
 }

@@ -1,18 +1,20 @@
 // The keys of THRUST. A limit that the pilot enters is stored negative.
 #include <cmath>
 
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/guidance/cycle/thrust_cycle.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/late_page.h"
-#include "mcdu/keys/performance/type_entry.h"
+#include "mcdu/keys/type_entry.h"
 #include "mcdu/pages/performance/perf.h"
+#include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
 namespace {
 
 // The limit on the line of a left or right key; null on the other lines.
 float* LimitAt(int key) {
-  switch (key > L6 ? key - L6 : key) {
+  switch (LineOf(key)) {
     case 2:
       return &CduData.N1ToRef;
     case 3:

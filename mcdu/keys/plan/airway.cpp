@@ -71,7 +71,7 @@ void InsertRows() {
 
 bool AirwaysFromKeys(int key) {
   if (key >= L1 && key <= L4) EnterVia(static_cast<size_t>(key));
-  if (key >= R1 && key <= R4) EnterTo(static_cast<size_t>(key - L6));
+  if (key >= R1 && key <= R4) EnterTo(static_cast<size_t>(LineOf(key)));
   if (key == L6) ShowPage("LRWPT");
   if (key == R6) InsertRows();
   return true;

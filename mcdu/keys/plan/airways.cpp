@@ -10,12 +10,12 @@
 
 bool AirwayChoiceKeys(int key) {
   RemovePublishedAirways();
-  if (key < L1 || key > R6) return true;
+  if (!IsLineKey(key)) return true;
   if (key < L6) {
     const std::string text = ShownText(&ScreenFields::tl, key);
     side.ScratchText = Trim(text.substr(0, text.find('y')));  // the font's overfly mark
   } else if (key > L6) {
-    side.ScratchText = ShownText(&ScreenFields::tr, key - L6);
+    side.ScratchText = ShownText(&ScreenFields::tr, LineOf(key));
   }
   ShowPage("ROUTE");
   return true;

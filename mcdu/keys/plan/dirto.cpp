@@ -2,9 +2,8 @@
 #include "mcdu/pages/plan/dirto.h"
 
 #include <algorithm>
-#include <cmath>
+#include <optional>
 #include <string>
-#include <string_view>
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/scratch_entry.h"
@@ -18,6 +17,7 @@
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/keys/handlers.h"
+#include "mcdu/keys/late_page.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/predictions/predictions.h"
 #include "mcdu/state/aircraft.h"
@@ -37,7 +37,7 @@ bool Chosen() {
 void ShowModified() {
   UpdateGuidance(0);
   CalcPredictions();
-  if (side.CurrentPage == "DIRTO") ShowPage("DIRTO");  // the pilot may have left it meanwhile
+  ShowIfStillOnDisplay("DIRTO");
 }
 
 void FlyToTarget() {
@@ -56,16 +56,15 @@ void EnterWaypoint() {
     side.ScratchText.clear();
     return;
   }
-  if (!entry.empty()) FindNavs(entry, 1, "", 0);
+  const std::optional<NavaidRec> found = entry.empty() ? std::nullopt : FindNearest(entry);
   // A refused entry confirms nothing: what waits for EXEC goes on waiting.
-  if (entry.empty() || plan.FoundNavs.Empty()) return Refuse();
-  const NavaidRec found = plan.FoundNavs[1];
+  if (!found) return Refuse();
   if (ifexec()) RestorePlan();  // each direct-to starts from the plan as it was before the last one
   exec(Exec::begin);
   side.ScratchText.clear();
-  plan.DirToLeg.Ident = found.Ident.Trim();
-  plan.DirToLeg.Lat = found.Lat;
-  plan.DirToLeg.Lon = found.Lon;
+  plan.DirToLeg.Ident = found->Ident.Trim();
+  plan.DirToLeg.Lat = found->Lat;
+  plan.DirToLeg.Lon = found->Lon;
   FlyToTarget();
 }
 
@@ -139,8 +138,7 @@ void KeepAbeamPoints() {
 }
 
 void ChooseRadial(bool inbound) {
-  const std::string entry = side.ScratchText;
-  side.ScratchText.clear();
+  const std::string entry = TakeEntry();
   if (!Chosen()) return;
   if (!entry.empty() && !IsNumber(entry)) return Refuse();  // read as 0 it would turn the aircraft north
   LegRec& target = plan.DirToLeg;

@@ -16,14 +16,15 @@
 #include "mcdu/editing/holds.h"
 #include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/leg_text.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/keys/handlers.h"
+#include "mcdu/keys/late_page.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/pages/state.h"
-#include "mcdu/panel/scratchpad.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
@@ -79,21 +80,17 @@ void Enter(const std::string& entry) {
   WptInput(entry, SetData.SelectedLeg, SetData.ActiveLeg, 0);
 }
 
-void Redraw() {
-  if (side.CurrentPage == "LEGS") ShowPage("LEGS");
-}
-
 void ToggleOverfly(const std::string& text) {
-  constexpr std::string_view kMark = ";ov";
   const int row = RowOf(text);
   if (row == 0) return;
   Select(row);
   LegRec& leg = Leg(row);
   std::string name = leg.Name.Str();
   if (leg.Code & kLegOverfly) {
-    if (const size_t mark = name.find(kMark); mark != std::string::npos) name.replace(mark, kMark.size(), "   ");
+    if (const size_t mark = name.find(kOverflyMark); mark != std::string::npos)
+      name.replace(mark, kOverflyMark.size(), "   ");
   } else {
-    name += kMark;
+    name += kOverflyMark;
   }
   leg.Name = name;
   leg.Code ^= kLegOverfly;
@@ -102,7 +99,7 @@ void ToggleOverfly(const std::string& text) {
 }
 
 void Delete(int line, const std::string& text) {
-  const bool pattern = Contains(text, "HOLD");
+  const bool pattern = Contains(text, "HOLD") && RowOf(text) == 0;  // a waypoint may be called HOLDN
   const int row = pattern ? FindRow([](const LegRec& leg) { return leg.Code & kLegHold; }) : RowOnLine(line, text);
   Select(row);
   if (row == 0) return;
@@ -123,7 +120,7 @@ void Delete(int line, const std::string& text) {
   RemoveEmptyRouteExtra(-1);
   CleanUpRouteExtra();
   UpdateGuidance(0);
-  Redraw();
+  ShowIfStillOnDisplay("LEGS");
 }
 
 void Insert(int line, const std::string& text, const std::string& entry) {
@@ -135,7 +132,7 @@ void Insert(int line, const std::string& text, const std::string& entry) {
     SetData.RouteModified = true;
     Enter(entry);
   }
-  Redraw();
+  ShowIfStillOnDisplay("LEGS");
 }
 
 // Legs that end at an altitude, pseudo-waypoints and gaps can't be revised, nor can a plan that begins with one.
@@ -193,7 +190,6 @@ void LeftKey(int key) {
 
 // "250/12000", "250/FL120": speed and altitude. A field with nothing possible leaves the leg as it is.
 void Constrain(LegRec& leg, const std::string& entry) {
-  constexpr double kHighestSpeed = 400;
   const std::string speedField = ExtractSlash(entry, 1);
   predictions.PredictionsDue = true;
   if (speedField == "CLR") {
@@ -202,7 +198,7 @@ void Constrain(LegRec& leg, const std::string& entry) {
     return;
   }
   const double speed = Val(speedField);
-  if (speed > 0 && speed < kHighestSpeed) SetSpeedConstraint(leg, speed);
+  if (speed > 0 && speed < kFirstMachSpeed) SetSpeedConstraint(leg, speed);
   if (const auto altitude = ReadAltitude(ExtractSlash(entry, 2), true)) SetAltitudeConstraint(leg, *altitude);
 }
 
@@ -215,8 +211,7 @@ void RightKey(int line) {
   }
   const int row = RowOf(text);
   Select(row);
-  const std::string entry = side.ScratchText;
-  side.ScratchText.clear();
+  const std::string entry = TakeEntry();
   if (IsDiscontinuity(Leg(row))) return;
   if (!entry.empty()) {
     Constrain(Leg(row), entry);
@@ -277,7 +272,7 @@ void DirectToKey(int key) {
   if (row != 0) FlyDirectTo(row);
   flight.HoldData.Active = false;
   StartFromAircraft("T-P");
-  if (row != 0) Redraw();
+  if (row != 0) ShowIfStillOnDisplay("LEGS");
 }
 
 }  // namespace
@@ -293,7 +288,7 @@ bool LegsKeys(int key) {
     Select(0);
     ShowPage("LRDEST");
   } else if (key >= R1 && key < R6) {
-    RightKey(key - L6);
+    RightKey(LineOf(key));
   } else if (key == R6) {
     exec(Exec::confirm);
     if (!side.ShowSecondary) keyLEGS_Click();

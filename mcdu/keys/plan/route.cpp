@@ -16,7 +16,6 @@
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
-#include "mcdu/state/routes.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
@@ -49,7 +48,7 @@ void TakeDestination(const NavaidRec& airport) {
 void EnterAirport(const Text<4>& present, void (*take)(const NavaidRec&)) {
   SetData.RouteActivated = false;
   const std::string entry = TakeEntry();
-  const bool isIdent = entry.size() == present.Full().size();
+  const bool isIdent = entry.size() == kIcaoLength;
   if (const int found = isIdent ? FindFirstRecord(entry) : 0) {
     take(navdata.Navaids[found]);
   } else if (!isIdent && IdentSet(present)) {

@@ -199,8 +199,7 @@ std::string SplitEntry() {
 // The two keys beyond the lines, 0 and 13, count on from them.
 int RowOfKey(int key) {
   constexpr int kRowsOnPage = 5, kLinesAboveFirstRow = 3;
-  const int line = key > L6 ? key - L6 : key;
-  return (std::max<int>(side.RoutePage, 1) - 1) * kRowsOnPage + line - kLinesAboveFirstRow;
+  return (std::max<int>(side.RoutePage, 1) - 1) * kRowsOnPage + LineOf(key) - kLinesAboveFirstRow;
 }
 
 }  // namespace

@@ -1,6 +1,4 @@
 // SEC INDEX: the secondary plan is begun, opened, deleted and made the active one.
-#include <string>
-
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
@@ -9,6 +7,7 @@
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/go_around.h"
 #include "mcdu/keys/handlers.h"
+#include "mcdu/keys/type_entry.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
@@ -58,9 +57,7 @@ void BeginPlan() {
 }
 
 void OpenInit() {
-  const char origin = plan.SecSetData.OrigIcao.First();
-  const bool exists = !plan.SecLegs.Empty() || (origin != kBox && origin != 0);
-  if (!exists) BeginPlan();
+  if (plan.SecLegs.Empty() && !SecondaryHasOrigin()) BeginPlan();
   Open("INIT");
 }
 
@@ -101,8 +98,7 @@ void Activate() {
   if (!aircraft.OnGround) DropLegsBehind();
   RemoveEmptyRouteExtra(-1);
   CleanUpRouteExtra();
-  SaveType();  // the next load would bring the old plan's record back
-  LoadType();
+  KeepTypeRecord();  // or the next load would bring the old plan's record back
   predictions.PredictionsDue = true;
   ShowPage("LEGS");
 }

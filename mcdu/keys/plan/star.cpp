@@ -1,5 +1,4 @@
 // ARRIVAL TO: every choice goes into the plan at once.
-#include <algorithm>
 #include <string>
 
 #include "mcdu/common/scratch_entry.h"
@@ -112,7 +111,7 @@ bool StarKeys(int key) {
   } else if (key == L6) {
     ifexec() ? EraseArrival() : ShowPage("LRDEST");
   } else if (key >= R3 && key <= R5) {
-    ChooseTransition(key - L6);
+    ChooseTransition(LineOf(key));
   } else if (key == R6) {
     InsertProcedures(pages.StarApprView);
   }

@@ -1,5 +1,4 @@
 // INIT: the entries that open a flight, and IRS INIT.
-#include <algorithm>
 #include <string>
 
 #include "mcdu/common/scratch_entry.h"
@@ -12,6 +11,7 @@
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/keys/altitude_entry.h"
 #include "mcdu/keys/handlers.h"
+#include "mcdu/keys/type_entry.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/setup/modRoute.h"
 #include "mcdu/setup/route_finder.h"
@@ -25,7 +25,6 @@
 #include "mcdu/state/routes.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
-#include "platform/clock.h"
 
 namespace {
 
@@ -47,7 +46,7 @@ void OfferRoute() {
   const bool named = !name.empty() && name.front() != kBox;
   if (named && !Contains(name, kFoundRouteMark)) {
     if (static_cast<unsigned char>(name.front()) >= 'A') side.ScratchText = name;
-  } else if (IdentSet(SetData.OrigIcao) && IdentSet(SetData.DestIcao)) {
+  } else if (BothAirportsSet()) {
     AutoRoute(SetData.OrigIcao.Str(), SetData.DestIcao.Str(), RouteUse::plan);
     predictions.PredictionsDue = true;
   } else if (named && name.front() != '<' && name.front() != '-') {
@@ -91,9 +90,7 @@ void EnterAlternate() {
 
 void EnterFlightNumber() {
   if (side.ScratchText.empty()) return;
-  const bool deleted = ClrKey();
-  const std::string entry = TakeEntry();
-  SetData.FlightNumber = deleted ? "" : entry;
+  SetData.FlightNumber = TakeValue();
   SetData.RouteModified = true;
   ShowPage("INIT");
 }
@@ -102,10 +99,7 @@ void EnterCostIndex() {
   const bool deleted = ClrKey();
   const std::string entry = TakeEntry();
   Assign(CduData.CostIndex, deleted ? 0 : Val(entry) + 1);  // the record holds one more, 0 is none
-  if (!plan.SecondaryShown) {                               // the files hold the record of the aircraft's own plan
-    SaveType();
-    LoadType();
-  }
+  if (!plan.SecondaryShown) KeepTypeRecord();               // the files hold the record of the aircraft's own plan
   predictions.RecalcRequest = kCostIndexChanged;
   ShowPage("INIT");
 }

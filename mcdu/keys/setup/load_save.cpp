@@ -2,8 +2,8 @@
 #include <string>
 
 #include "mcdu/common/scratch_entry.h"
-#include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/destination.h"
 #include "mcdu/editing/plan_edits.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/setup/saved_routes.h"
@@ -30,7 +30,7 @@ void SaveCompanyRoute() {
 
 // The text files have no way to say that an airport is missing.
 bool IsActivated() {
-  return SetData.RouteModified && IdentSet(SetData.OrigIcao) && IdentSet(SetData.DestIcao);
+  return SetData.RouteModified && BothAirportsSet();
 }
 
 std::string Outcome(bool saved) {

@@ -1,8 +1,6 @@
 // PRESETS and PRESET SELECT.
 #include "mcdu/setup/presets.h"
 
-#include <string>
-
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"

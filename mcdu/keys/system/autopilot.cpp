@@ -10,6 +10,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/keys/handlers.h"
+#include "mcdu/keys/type_entry.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
@@ -54,8 +55,7 @@ bool AtFactorKeys(int key) {
   BackToPrimaryPlan();
   const double percent = std::clamp(Val(TakeEntry()), kLowest, kHighest);
   if (key >= L1 && key <= L4) Assign(CduData.*factors[static_cast<size_t>(key - L1)], percent);
-  SaveType();
-  LoadType();
+  KeepTypeRecord();
   ShowPage("AT");
   return true;
 }

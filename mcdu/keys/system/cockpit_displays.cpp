@@ -12,7 +12,7 @@ namespace {
 using Codes = std::array<int, 13>;  // by key; 0: it sends nothing
 
 int CodeOf(int key, const Codes& codes) {
-  return key >= L1 && key <= R6 ? codes[static_cast<size_t>(key)] : 0;
+  return IsLineKey(key) ? codes[static_cast<size_t>(key)] : 0;
 }
 
 void QueueEfisCommand(int code) {
@@ -67,7 +67,7 @@ bool TcasKeys(int key) {
     WriteOffsetI(offset::kDisplayCommand, words + number);
   };
   if (key >= L1 && key <= L5) choose(pages.TcasMode, key, kModes);
-  if (key >= R1 && key <= R4) choose(pages.TcasRange, key - L6, kRanges);
+  if (key >= R1 && key <= R4) choose(pages.TcasRange, LineOf(key), kRanges);
   if (key == R5) choose(pages.TcasFilter, pages.TcasFilter % 4 + 1, kFilters);
   ShowPage("TCAS");
   return true;

@@ -32,7 +32,7 @@ bool ChangeDatabase() {
 bool IndexKeys(int key) {
   static constexpr std::array<const char*, 13> leadsTo{
       "", "IDENT", "POS", "PERF", "TAKEOFF", "APPR", "OFFSET", "NAVDATA", "MESSAGE", "ALTERN", "N1", "MENU", "MAINT"};
-  if (key < L1 || key > R6) return false;
+  if (!IsLineKey(key)) return false;
   if (key == R2) side.MessagePage = 1;
   if (key == R3) FindClosest();
   ShowPage(leadsTo[static_cast<size_t>(key)]);

@@ -92,7 +92,7 @@ bool MaintKeys(int key) {
   static constexpr std::array<const char*, 13> leadsTo{"",     "FLAPS", "N1",    "AT",     "AP",      "EFISL", "EFISL",
                                                        "KEYS", "FULL",  "GATES", "NETDIR", "MONITOR", "IPC"};
   constexpr int16_t kCaptain = 0, kFirstOfficer = 100;
-  if (key < L1 || key > R6) return false;
+  if (!IsLineKey(key)) return false;
   if (key == L5) pages.EfisCommandBase = kCaptain;
   if (key == L6) pages.EfisCommandBase = kFirstOfficer;
   ShowPage(leadsTo[static_cast<size_t>(key)]);
@@ -114,7 +114,7 @@ bool CduTestKeys(int key) {
 
 bool PerfFactorKeys(int key) {
   if (key == L6) ShowPage("INDEX");
-  return key >= L1 && key <= R6;
+  return IsLineKey(key);
 }
 
 bool GatesKeys(int key) {

@@ -1,13 +1,12 @@
 // MCDU MENU.
+#include "mcdu/pages/system/menu.h"
+
 #include "mcdu/common/unit.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/state/screen.h"
 #include "platform/clock.h"
 
 namespace {
-
-constexpr int16_t kSelected = 1, kRequested = 2;
-constexpr int kFmgc = 1, kAcars = 2;
 
 void Select(int system) {
   const auto i = static_cast<size_t>(system);

@@ -29,7 +29,7 @@ bool NavSummaryKeys(int key) {
     return true;
   }
   if (key < R1 || key > R5) return false;
-  const int line = key - L6;
+  const int line = LineOf(key);
   const bool offered = !ShownText(&ScreenFields::tr, line).empty();
   if (offered && !DeleteStored(ShownText(&ScreenFields::tl, line))) return false;
   ShowPage("NAVSUMM");

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -16,6 +17,7 @@
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/flightplan/runway_ends.h"
 #include "mcdu/flightplan/secondary.h"
+#include "mcdu/keys/altitude_entry.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/late_page.h"
 #include "mcdu/pages/page_text.h"
@@ -106,10 +108,10 @@ void EnterPlace(const std::string& name) {
 }
 
 // false: no number that the field can hold.
-bool EnterNumber(int key, std::string entry) {
+bool EnterNumber(int key, std::string_view entry) {
   constexpr double kLowestAltitude = 500;  // ft; below it a flight level is meant
   LegRec& target = placement.QsetTarget;
-  if (key == L4 && entry.starts_with("FL")) entry.erase(0, 2);
+  if (key == L4) entry = WithoutFl(entry);
   if (!IsNumber(entry)) return false;
   const double number = Val(entry);
   if (key == L4) return Assign(target.AltCstr, number < kLowestAltitude ? number * 100 : number);
@@ -182,8 +184,7 @@ bool SetPosKeys(int key) {
 bool SetPosRunwayKeys(int key) {
   LegRec& target = placement.QsetTarget;
   const std::vector<RunwayEnd> ends = RunwayEnds(target.Ident.Trim());
-  if (key >= L1 && key <= R6 && key <= std::ssize(ends))
-    pages.SetPosRunway = ends[static_cast<size_t>(key - L1)].Designator;
+  if (IsLineKey(key) && key <= std::ssize(ends)) pages.SetPosRunway = ends[static_cast<size_t>(key - L1)].Designator;
   if (const std::optional<RunwayEnd> end = FindRunwayEnd(target.Ident.Trim(), pages.SetPosRunway)) {
     target.Lat = end->Lat;
     target.Lon = end->Lon;

@@ -52,7 +52,7 @@ bool SimSetKeys(int key) {
     return true;
   }
   CommandSimulator(key);
-  const char* const page = key >= L1 && key <= R6 ? leadsTo[static_cast<size_t>(key)] : nullptr;
+  const char* const page = IsLineKey(key) ? leadsTo[static_cast<size_t>(key)] : nullptr;
   ShowPage(page ? page : "SIMSET");
   return true;
 }
@@ -91,7 +91,7 @@ bool SimIoKeys(int key) {
     ShowPage("MENU");
     return true;
   }
-  const size_t number = key >= L1 && key <= R6 ? switchOf[static_cast<size_t>(key)] : 0;
+  const size_t number = IsLineKey(key) ? switchOf[static_cast<size_t>(key)] : 0;
   if (number == 0) return false;
   SetData.SimIoSwitches[number] = !SetData.SimIoSwitches[number];
   SimIoExec();

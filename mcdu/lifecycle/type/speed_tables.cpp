@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "mcdu/common/geometry.h"
+#include "mcdu/common/simulator/outputs.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/lifecycle/state.h"
 #include "mcdu/state/aircraft.h"
@@ -116,7 +117,7 @@ double WindCorrection() {
 }  // namespace
 
 SpeedTables::SpeedTables() : weight(SetData.GrossWeight) {
-  const double simulator = aircraft.WeightValues[0];
+  const double simulator = aircraft.WeightValues[kGrossWeight];
   if (weight < simulator / 2) weight = simulator;
   aircraftType.FlapSchedule = {};
   lifecycle.FlapRowCount = 0;

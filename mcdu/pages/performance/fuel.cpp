@@ -5,12 +5,14 @@
 #include <string>
 
 #include "mcdu/common/geometry.h"
+#include "mcdu/common/simulator/outputs.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/weights.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
+#include "mcdu/pages/performance/perf.h"
 #include "mcdu/pages/performance/predicted_fuel.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/entries.h"
@@ -152,8 +154,8 @@ std::string Weights() {
            "[tr5]--.-[tr6]-----[sr2]BLOCK";
   }
   if (!BlockEntered()) {
-    return "[sr2]BLOCK[tr2]" + WeightBoxes() + "[ti1]&bl" + WeightText(aircraft.WeightValues[1]) + "/[tr4]&gr" +
-           (kilograms ? "--.-/--.-" : "---.-/--.-");
+    return "[sr2]BLOCK[tr2]" + WeightBoxes() + "[ti1]&bl" + WeightText(aircraft.WeightValues[kZeroFuelWeight]) +
+           "/[tr4]&gr" + (kilograms ? "--.-/--.-" : "---.-/--.-");
   }
   return "[sr2]BLOCK[tr2]&bl" + WeightText(CduData.BlockFuel) + "[ti1]&bl" + WeightText(CduData.ZeroFuelWeight) +
          "/[tr4]" + TakeoffAndLandingWeight();
@@ -192,8 +194,8 @@ std::string PresentWeights() {
 }
 
 std::string CruiseTemperature() {
-  constexpr int kColdest = 30;  // stored form, 100 above deg C
-  return (SetData.CruiseTemp > kColdest ? "&bl" + SignedText(SetData.CruiseTemp - 100) : "&bl|sm---") +
+  constexpr int kColdest = 30;  // as stored
+  return (SetData.CruiseTemp > kColdest ? "&bl" + SignedText(SetData.CruiseTemp - kStoredTempOffset) : "&bl|sm---") +
          screen.DegreeMark + "/36090";
 }
 

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "mcdu/common/perf_page.h"
+#include "mcdu/common/simulator/outputs.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/weights.h"
@@ -94,7 +95,7 @@ std::string CruiseMode() {
   const std::string& entry = entries.CrzSpeedEntry;
   if (flight.FlightPhase != kCruisePhase) return EnteredMode(entry);
   if (!aircraft.SpdManaged) {
-    const double speed = aircraft.McpModeValues[2], mach = aircraft.McpModeValues[3];
+    const double speed = aircraft.McpModeValues[kMcpSpeed], mach = aircraft.McpModeValues[kMcpMach];
     return speed < kLeastKnots ? "MACH ." + NumText(mach) : "SPD" + SignedText(speed);
   }
   if (entry.empty()) return "ECON";

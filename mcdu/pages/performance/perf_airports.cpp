@@ -76,7 +76,7 @@ std::string Wind() {
   direction = static_cast<int16_t>((direction % kCircle + kCircle) % kCircle);
   const int speed = CduData.LdgWindSpeed;
   if (speed == 0) return std::string("` ]") + screen.DegreeMark + "/` ]";
-  return Format(direction, "000") + screen.DegreeMark + "/" + NumText(speed == kDirectionOnly ? 0 : speed);
+  return Degrees(direction) + "/" + NumText(speed == kDirectionOnly ? 0 : speed);
 }
 
 // ft; the first level in steps of 500 ft that lies 1000 ft above the database's transition altitude at this QNH.

@@ -55,8 +55,8 @@ std::string BearingAndDistance() {
     return std::string("[tl4]|sm  ---") + screen.DegreeMark + "/----[ti4]&wh|smTO[tr4]&bl`    ]";
   const double bearing = CourseTo(aircraft.AcLat, aircraft.AcLon, point.Lat, point.Lon);
   const double distance = GCDistance(aircraft.AcLat, aircraft.AcLon, point.Lat, point.Lon);
-  return "[ti4]&wh|smTO[tr4]&bl" + PlainText(point.Name.Str()) + "[tl4]|sm  " + Format(RoundEven(bearing), "000") +
-         screen.DegreeMark + "/" + Format(distance, "000");
+  return "[ti4]&wh|smTO[tr4]&bl" + PlainText(point.Name.Str()) + "[tl4]|sm  " + Degrees(RoundEven(bearing)) + "/" +
+         Format(distance, "000");
 }
 
 // The simulator's position is exact, so the figure is made up.

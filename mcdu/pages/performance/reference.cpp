@@ -2,14 +2,17 @@
 #include <algorithm>
 #include <cmath>
 #include <string>
+#include <string_view>
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/weights.h"
+#include "mcdu/flightplan/runways.h"
 #include "mcdu/guidance/vertical/flaps.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
+#include "mcdu/pages/performance/perf.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/screen.h"
@@ -37,9 +40,9 @@ std::string N1Text(float n1) {
 
 // Lines 2 and 3.
 std::string TakeoffThrust() {
-  constexpr int kNone = 70;  // and below; the record holds 100 degrees more
+  constexpr int kNone = 70;  // and below, as stored
   const bool reduced = SetData.N1TempEntry > kNone;
-  const int celsius = SetData.N1TempEntry - 100;
+  const int celsius = SetData.N1TempEntry - kStoredTempOffset;
   const std::string kind = CduData.N1FlexRef < 0 ? "MAN " : reduced ? "RED " : "";
   return "[tl2]" + (reduced ? NumText(celsius) + " C +" + Format(Fahrenheit(celsius), "00") + " F" : "-- C") +
          "[sl3]_3_" + kind + PlainText(CduData.EnginesRate.Str()) + " N1[tl3]" + N1Text(CduData.N1FlexRef);
@@ -81,18 +84,12 @@ std::string LandingRunway() {
 
 std::string LandingIls() {
   if (SetData.DestIcao.Blank()) return "";
-  for (const int32_t index : navdata.IlsIndex) {
-    const NavaidRec& ils = navdata.Navaids[index];
-    const std::string_view name = ils.Name.Full();
-    if (ils.Kind != "ILS" || !Contains(name, SetData.DestIcao.Trim()) ||
-        !Contains(name, Designator(SetData.DestRwy.Trim()))) {
-      continue;
-    }
-    return "[sl5]_3_ILS " + Plain(SetData.DestRwy) + "[tl5]" + Format(ils.Freq, "000.00") + " " +
-           PlainText(std::string(name.substr(0, name.find(' ') + 1))) + "[sr5]FRONT CRS_3_[tr5]" +
-           Format(Norm360(RoundAway(ils.Course + GetMagVar(ils.Lat, ils.Lon))), "000");
-  }
-  return "";
+  const NavaidRec* const ils = FindRunwayIls(SetData.DestIcao.Trim(), Designator(SetData.DestRwy.Trim()));
+  if (!ils) return "";
+  const std::string_view name = ils->Name.Full();
+  return "[sl5]_3_ILS " + Plain(SetData.DestRwy) + "[tl5]" + Format(ils->Freq, "000.00") + " " +
+         PlainText(std::string(name.substr(0, name.find(' ') + 1))) + "[sr5]FRONT CRS_3_[tr5]" +
+         Format(Norm360(RoundAway(ils->Course + GetMagVar(ils->Lat, ils->Lon))), "000");
 }
 
 }  // namespace

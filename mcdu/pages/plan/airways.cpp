@@ -42,8 +42,7 @@ void BuildAirwayChoices() {
   TrimList(list);
   if (side.AwyPage == 0) side.AwyPage = 1;
   const bool entryPoints = list.Empty() || list[1].Kind == "E";
-  const int pageCount = (list.Last() + kAirwaysOnPage - 1) / kAirwaysOnPage,
-            before = (side.AwyPage - 1) * kAirwaysOnPage;
+  const int pageCount = PagesFor(list.Last(), kAirwaysOnPage), before = (side.AwyPage - 1) * kAirwaysOnPage;
   screen.PageText = std::string("[clr][tit]") + (entryPoints ? "ENTRY POINTS" : "AIRWAY SEGMENTS") + "[se6][pag]" +
                     NumText(side.AwyPage) + "/" + NumText(pageCount) + "[tl6]< ROUTE";
   for (int slot = 1; slot <= kAirwaysOnPage && list.Has(before + slot); ++slot)

@@ -2,12 +2,16 @@
 #include "mcdu/pages/plan/dirto.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
+#include "mcdu/editing/direct_to.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/pages/builders.h"
+#include "mcdu/pages/page_text.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/screen.h"
@@ -16,14 +20,8 @@
 
 namespace {
 
-constexpr const char* kEmptyField = "&bl` ]";
-
-bool IsAbeam(const LegRec& leg) {
-  return Contains(leg.Name.Full(), "*ISAB");
-}
-
-std::string Degrees(double angle) {
-  return Format(Norm360(angle), "000") + screen.DegreeMark;
+std::string NoRadial() {
+  return std::string("&bl` ]") + screen.DegreeMark;
 }
 
 std::string RadialIn(const std::string& text) {
@@ -35,24 +33,24 @@ std::string RadialOut(const std::string& text) {
 }
 
 std::string WithoutTarget() {
-  const std::string empty = kEmptyField + std::string(1, screen.DegreeMark);
-  return "[tl1]&bl `    ][tr1]&bl----  --- [tr3]ABEAM PTS [tr2]&blDIRECT TO " + RadialIn(empty) + RadialOut(empty);
+  return "[tl1]&bl `    ][tr1]&bl----  --- [tr3]ABEAM PTS [tr2]&blDIRECT TO " + RadialIn(NoRadial()) +
+         RadialOut(NoRadial());
 }
 
 // The radial chosen, or else the one on which the aircraft stands.
 std::string Radials(const LegRec& target) {
-  const std::string empty = kEmptyField + std::string(1, screen.DegreeMark);
-  if (target.Course >= 0) return RadialIn("|sm&bl" + Degrees(StraightCourse(target) + 180) + "}") + RadialOut(empty);
-  const std::string radial = "&bl" + Degrees(std::abs(target.Course));
-  return Contains(target.Name.Full(), "*ISI") ? RadialIn(radial) + RadialOut(empty)
-                                              : RadialOut(radial) + RadialIn(empty);
+  if (target.Course >= 0)
+    return RadialIn("|sm&bl" + Degrees(Norm360(StraightCourse(target) + 180)) + "}") + RadialOut(NoRadial());
+  const std::string radial = "&bl" + Degrees(Norm360(std::abs(target.Course)));
+  return Contains(target.Name.Full(), "*ISI") ? RadialIn(radial) + RadialOut(NoRadial())
+                                              : RadialOut(radial) + RadialIn(NoRadial());
 }
 
 std::string WithTarget(const LegRec& target, bool nothingBypassed) {
   const double distance = GCDistance(aircraft.AcLat, aircraft.AcLon, target.Lat, target.Lon);
   const double time = aircraft.AcGroundSpeed != 0 ? distance / aircraft.AcGroundSpeed * 3600 : 0;  // s
-  std::string text = "[tl1]&ye" + PlainText(std::string(target.Ident.Full()));
-  text += nothingBypassed || IsAbeam(target) ? "[tr3]ABEAM PTS " : "[tr3]&blABEAM PTS}";
+  std::string text = "[tl1]&ye" + Plain(target.Ident);
+  text += nothingBypassed || IsMovedAbeam(target) ? "[tr3]ABEAM PTS " : "[tr3]&blABEAM PTS}";
   text +=
       "[tr2]&yeDIRECT TO [tr1]|sm&ye" + HoursMinutes(aircraft.SimTime + time) + "  " + Format(distance, "000") + " ";
   text += "[sr6]DIR TO [tl6]&am{ERASE[tr6]&amINSERT*[sl6] DIR TO";
@@ -63,12 +61,12 @@ std::string WithTarget(const LegRec& target, bool nothingBypassed) {
 // it was. Moved abeam they are in the plan itself.
 void ListWaypoints() {
   screen.PlanLegs.Clear();
-  const bool asBefore = plan.PlanKept && !IsAbeam(plan.DirToLeg);
+  const bool asBefore = plan.PlanKept && !IsMovedAbeam(plan.DirToLeg);
   const List<LegRec>& legs = asBefore ? plan.SavedLegs : plan.FlightLegs;
   const int active = asBefore ? plan.SavedSetData.ActiveLeg : SetData.ActiveLeg;
   for (int i = std::max(active, 1); i <= legs.Last(); ++i) {
     const std::string_view ident = legs[i].Ident.Full();
-    if (IsDiscontinuity(legs[i]) || (!asBefore && (Contains(ident, "/ARC") || Contains(ident, "(INT")))) continue;
+    if (IsDiscontinuity(legs[i]) || (!asBefore && (Contains(ident, kArcMark) || Contains(ident, "(INT")))) continue;
     screen.PlanLegs.Add(legs[i]);
   }
   for (LegRec& leg : screen.PlanLegs)
@@ -85,7 +83,7 @@ std::string Row(int entry) {
 
 std::string DirToRowText(const LegRec& leg) {
   const std::string ident(leg.Ident.Full());
-  return IsAbeam(leg) && !Contains(ident, "(") ? "AB" + ident : ident;
+  return IsMovedAbeam(leg) && !Contains(ident, "(") ? "AB" + ident : ident;
 }
 
 double StraightCourse(const LegRec& target) {
@@ -105,6 +103,6 @@ void BuildDirTo() {
       "[sr3]WITH      [sr4]RADIAL IN[sr5]RADIAL OUT";
   text += target.Ident.First() == 0 ? WithoutTarget() : WithTarget(target, isFirst);
   ListWaypoints();
-  for (int row = 1; row <= 4; ++row) text += "[tl" + std::to_string(row + 1) + "]" + Row(row + side.LegsScroll);
+  for (int row = 1; row <= 4; ++row) text += Tag("tl", row + 1) + Row(row + side.LegsScroll);
   text += "[udt]&wh^$";
 }

@@ -21,8 +21,8 @@ std::string Pattern(const HoldRec& hold) {
   const std::string style = ifexec() ? "&ye|sm" : "&bl";
   const std::string length =
       hold.LegTime > 0 ? Format(hold.LegTime, "0.0") + "/---" : "---/" + Format(hold.LegDistance, "0.0");
-  return "[sl1]INB CRS[sl2]TURN[sl3]TIME/DIST[tl1]" + style + Format(hold.InboundCourse, "000") + screen.DegreeMark +
-         "[tl2]" + style + Plain(hold.Turn) + "[tl3]" + style + (ifexec() ? " " : "") + length;
+  return "[sl1]INB CRS[sl2]TURN[sl3]TIME/DIST[tl1]" + style + Degrees(hold.InboundCourse) + "[tl2]" + style +
+         Plain(hold.Turn) + "[tl3]" + style + (ifexec() ? " " : "") + length;
 }
 
 const char* Prompts(const HoldRec& hold) {

@@ -6,10 +6,10 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/pages/builders.h"
+#include "mcdu/pages/page_text.h"
 #include "mcdu/pages/performance/predicted_fuel.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
-#include "mcdu/state/predictions.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
@@ -20,17 +20,17 @@ namespace {
 constexpr int kRows = 5;
 
 void Write(int line, const LegsRow& row) {
-  const auto field = [line](const char* tag, const std::string& text) {
-    screen.PageText += tag + std::to_string(line) + "]" + text;
+  const auto field = [line](const char* column, const std::string& text) {
+    screen.PageText += Tag(column, line) + text;
   };
-  field("[sl", row.smallLeft);
-  field("[sc", row.smallCentre);
-  field("[si", row.smallInner);
-  field("[sr", row.smallRight);
-  field("[tl", row.left);
-  field("[tc", row.centre);
-  field("[tr", row.right);
-  field("[ti", row.inner);  // stands against the right text, so it comes after it
+  field("sl", row.smallLeft);
+  field("sc", row.smallCentre);
+  field("si", row.smallInner);
+  field("sr", row.smallRight);
+  field("tl", row.left);
+  field("tc", row.centre);
+  field("tr", row.right);
+  field("ti", row.inner);
 }
 
 // After a turn through the whole list or more the offset begins again.

@@ -6,6 +6,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/direct_to.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/pages/plan/legs.h"
@@ -56,7 +57,7 @@ void AddPseudoWaypoint(LegRec point) {
   List<LegRec>& list = screen.PlanLegs;
   point.Code = 0;
   const int before = list.Last();
-  if (kBesideLegs.find(point.Ident.Trim()) != std::string_view::npos) {
+  if (Contains(kBesideLegs, point.Ident.Trim())) {
     list.Add(point);
   } else if (IsDiscontinuity(list[before])) {
     list.Insert(before, point);
@@ -90,7 +91,7 @@ void AddPlan() {
     if (predicted) AddPseudoWaypoints(i);
     if (legs[i].Code == kLegHold) {
       AddHold(legs[i]);
-    } else if (!Contains(legs[i].Ident, "/ARC")) {
+    } else if (!Contains(legs[i].Ident, kArcMark)) {
       screen.PlanLegs.Add(legs[i]);
     }
   }
@@ -150,13 +151,11 @@ void AddAlternateSection() {
 
 std::string LegsRowText(const LegRec& leg) {
   if (IsDiscontinuity(leg)) return "---F-PLN DISCONTINUITY";
-  const std::string_view name = leg.Name.Full();
-  const bool abeam = name.find("*ISAB") != std::string_view::npos, overfly = name.find(";ov") != std::string_view::npos;
   Text<8> ident = leg.Ident;
   RewriteIdent(ident);
-  std::string text = (abeam ? "AB" : "") + PlainText(ident.Str());
+  std::string text = (IsMovedAbeam(leg) ? "AB" : "") + PlainText(ident.Str());
   // The display font has the overfly mark in the place of "y". A full ident leaves no room for it.
-  if (overfly && ident[7] == ' ') text += "y";
+  if (Contains(leg.Name, kOverflyMark) && ident[7] == ' ') text += "y";
   return text;
 }
 

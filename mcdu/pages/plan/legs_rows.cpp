@@ -6,13 +6,17 @@
 #include <string_view>
 
 #include "mcdu/common/geometry.h"
+#include "mcdu/common/simulator/outputs.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/leg_text.h"
 #include "mcdu/labels/markup.h"
+#include "mcdu/pages/page_text.h"
 #include "mcdu/pages/plan/legs.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
@@ -32,10 +36,6 @@ bool IsLimit(const LegRec& leg) {
   return Contains(leg.Ident, "(LIM)") || Contains(leg.Ident, "(DECEL)");
 }
 
-std::string Degrees(double course) {
-  return Format(course, "000") + screen.DegreeMark;
-}
-
 std::string Elevation(double feet) {
   return SignedText(Whole(feet / 10) * 10);
 }
@@ -45,6 +45,10 @@ LegsRow Separator(const char* left, const char* right) {
   row.left = left;
   row.right = right;
   return row;
+}
+
+LegsRow GapRow() {
+  return Separator("&wh---F-PLN DISCONTINUITY", "--");
 }
 
 LegsRow AirportRow(const Text<4>& icao, const std::string& elevation) {
@@ -60,7 +64,7 @@ std::optional<LegsRow> MarkRow(const Text<8>& ident) {
   if (ident == kEndOfPlan) return Separator("----- END OF F-PLN", "-----");
   if (ident == kNoAlternate) return Separator("----- NO ALTN F-PLN", "-----");
   if (ident == kEndOfAlternate) return Separator("-- END OF ALTN F-PLN", " ---");
-  if (ident == kAlternateGap) return Separator("&wh---F-PLN DISCONTINUITY", "--");
+  if (ident == kAlternateGap) return GapRow();
   if (ident == kAlternateStart) return AirportRow(SetData.DestIcao, Elevation(SetData.DestElevation));
   if (ident != kAlternate) return {};
   const bool known = navdata.Navaids.Has(SetData.AltnIndex);
@@ -149,12 +153,11 @@ std::string LegsRows::Entry::Altitude() const {
   if (leg.Code & kLegAboveToo) text += "|sm";
   if (pending || alternate) return text + "-----";
   if (!predicted || SetData.CruiseAlt == 0) return text + (leg.AltCstr < 0 ? Feet(leg.AltCstr) : "-----");
-  if (leg.AltCstr < -50 ? IsLimit(leg) : number != kFrom) text += "|sm";
+  if (HasConstraint(leg) ? IsLimit(leg) : number != kFrom) text += "|sm";
   return text + PredictedAltitude(leg);
 }
 
 std::string LegsRows::Entry::Speed() const {
-  constexpr int kFirstMach = 400;  // knots below, Mach x 1000 from here on
   if (missed) return "|sm&wh---/";
   const bool constraint = leg.Speed < 0 && Val(leg.Ident.Trim()) == 0;
   std::string text = "|in" + (constraint ? "&ma" : valueColour);
@@ -162,7 +165,7 @@ std::string LegsRows::Entry::Speed() const {
   if (pending || !predicted || alternate) return text + "---/";
   const int speed = std::abs(leg.Speed);
   if (speed == 0) return text;
-  if (speed >= kFirstMach) return text + Format(speed / 1000.0, ".00") + "/";
+  if (speed >= kFirstMachSpeed) return text + Format(speed / 1000.0, ".00") + "/";
   const bool hidden = leg.Speed < 0 ? line == 1 : number == kFrom;
   return text + (hidden ? "   " : NumText(speed) + "/");
 }
@@ -216,7 +219,7 @@ LegsRow LegsRows::Row(int line, int number) {
   constexpr double kRolling = 80;  // kt; below it the flight has not begun
   const LegRec& leg = screen.PlanLegs[number];
   if (const auto mark = MarkRow(leg.Ident)) return *mark;
-  if (IsDiscontinuity(leg)) return plan.FlightLegs.Empty() ? LegsRow() : Separator("&wh---F-PLN DISCONTINUITY", "--");
+  if (IsDiscontinuity(leg)) return plan.FlightLegs.Empty() ? LegsRow() : GapRow();
 
   const Entry entry(line, number);
   if (entry.missed) MissedAppShown = true;
@@ -224,7 +227,7 @@ LegsRow LegsRows::Row(int line, int number) {
   LegsRow row;
   row.left = entry.Left();
   if (leg.Ident == "(MANUAL)") {
-    row.smallLeft = "_3_" + SignedText(aircraft.McpModeValues[4]) + screen.DegreeMark;
+    row.smallLeft = "_3_" + SignedText(aircraft.McpModeValues[kMcpHeading]) + screen.DegreeMark;
     return row;
   }
   row.smallLeft = Path(leg);

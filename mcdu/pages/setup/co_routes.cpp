@@ -1,6 +1,4 @@
 // CO ROUTE: the saved routes that the company route key has listed.
-#include <string>
-
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/name_list.h"
 #include "mcdu/state/routes.h"

@@ -4,6 +4,7 @@
 
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
+#include "mcdu/editing/destination.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
@@ -20,10 +21,6 @@
 namespace {
 
 constexpr int32_t kUsualTropopause = 36090;  // ft
-
-bool BothAirportsSet() {
-  return IdentSet(SetData.OrigIcao) && IdentSet(SetData.DestIcao);
-}
 
 std::string CompanyRoute() {
   if (!routes.AutoRouteStatus.empty()) return "&ye" + PlainText(routes.AutoRouteStatus);

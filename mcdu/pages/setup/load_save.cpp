@@ -1,8 +1,9 @@
 // SAVE COROUTE: the plan goes into files and comes from the simulator's.
 #include <string>
 
+#include "mcdu/labels/markup.h"
 #include "mcdu/pages/builders.h"
-#include "mcdu/pages/page_text.h"
+#include "mcdu/state/fixed_text.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/session.h"
 #include "platform/text.h"

@@ -7,6 +7,7 @@
 
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/simulator/outputs.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/times.h"
 #include "mcdu/pages/builders.h"
@@ -18,8 +19,6 @@
 #include "mcdu/state/stored.h"
 
 namespace {
-
-enum McpValue : size_t { kMcpAltitude, kMcpSignedWord, kMcpSpeed, kMcpMach, kMcpHeading };  // of McpModeValues
 
 // The autopilot program reports one factor at a time, so the page gathers them.
 struct Factors {

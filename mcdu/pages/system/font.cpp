@@ -2,6 +2,7 @@
 #include <string>
 
 #include "mcdu/pages/builders.h"
+#include "mcdu/pages/page_text.h"
 #include "mcdu/state/records.h"
 #include "mcdu/state/screen.h"
 
@@ -12,7 +13,7 @@ void BuildFontPage() {
   int line = 2;
   for (const std::string& characters :
        {std::string("ABCDEFGHIJ"), std::string("KLMNOPQRST"), std::string("UVWXYZ"), marks, std::string("y*`]^$}{")}) {
-    const std::string number = std::to_string(line++);
-    text += "[sl" + number + "]&wh" + characters + "[tl" + number + "]&wh" + characters;
+    text += Tag("sl", line) + "&wh" + characters + Tag("tl", line) + "&wh" + characters;
+    ++line;
   }
 }

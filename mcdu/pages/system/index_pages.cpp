@@ -8,7 +8,7 @@
 #include "mcdu/state/stored.h"
 
 void BuildIndex() {
-  const bool thrustLimits = CduData.AircraftType.Full().find("74") != std::string_view::npos;
+  const bool thrustLimits = Contains(CduData.AircraftType, "74");
   screen.PageText =
       "[clr][tit]_5_INIT / REF INDEX"
       "[tl1]< IDENT[tl2]< POS[tl3]< PERF[tl4]< TAKEOFF[tl5]< APPROACH[tl6]< OFFSET"

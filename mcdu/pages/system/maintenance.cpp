@@ -1,6 +1,5 @@
 // The maintenance index, the built-in tests, and the pages that set the unit up among the cockpit's computers.
 #include <cstdint>
-#include <cstdio>
 #include <string>
 
 #include "mcdu/common/simulator/cdu_link.h"
@@ -17,9 +16,7 @@
 namespace {
 
 std::string Hexadecimal(uint32_t bits) {
-  char text[16];
-  std::snprintf(text, sizeof text, "0X%X", bits);
-  return text;
+  return "0X" + HexText(bits);
 }
 
 std::string Binary(uint32_t bits, int count) {

@@ -1,7 +1,11 @@
 // MCDU MENU.
+#include "mcdu/pages/system/menu.h"
+
 #include <array>
+#include <string>
 
 #include "mcdu/pages/builders.h"
+#include "mcdu/pages/page_text.h"
 #include "mcdu/state/screen.h"
 
 namespace {
@@ -9,10 +13,9 @@ namespace {
 // The prompt of one of the four systems that share the unit.
 std::string SystemPrompt(size_t system) {
   static constexpr std::array<const char*, 5> names{"", "FMGC", "ACARS", "AIDS", "CFDS"};
-  const std::string tag = "[tl" + std::to_string(system) + "]", name = std::string("<") + names[system];
-  constexpr int selected = 1, requested = 2;
-  if (screen.MenuState[system] == requested) return tag + "&gr" + name + " (REQ)";
-  if (screen.MenuState[system] != selected) return tag + name;
+  const std::string tag = Tag("tl", static_cast<int>(system)), name = std::string("<") + names[system];
+  if (screen.MenuState[system] == kRequested) return tag + "&gr" + name + " (REQ)";
+  if (screen.MenuState[system] != kSelected) return tag + name;
   const bool answering = screen.MenuSelTime[system] != 0;
   return answering ? tag + "&bl" + name + " (SEL)" : tag + "&gr" + name;
 }

@@ -11,7 +11,7 @@ void BuildMessages() {
   for (int i = queue.Last(); i > 0; --i)
     if (queue[i].Number == 0) queue.Remove(i);  // RemoveMsg has taken it back
 
-  const int lastPage = std::max((queue.Last() + kMessagesOnPage - 1) / kMessagesOnPage, 1);
+  const int lastPage = std::max(PagesFor(queue.Last(), kMessagesOnPage), 1);
   side.MessagePage = static_cast<int16_t>(std::clamp<int>(side.MessagePage, 1, lastPage));
   screen.PageText = "[clr][tit]_5_MESSAGES[pag]" + std::to_string(side.MessagePage) + "[tl6]< INDEX";
   for (int line = 1; line <= kMessagesOnPage; ++line) {

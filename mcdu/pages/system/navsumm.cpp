@@ -44,7 +44,7 @@ List<NavaidRec> Summary() {
 
 void BuildNavSummary() {
   const List<NavaidRec>& list = plan.FoundNavs = Summary();
-  const int pageCount = (list.Last() + kOnPage - 1) / kOnPage;
+  const int pageCount = PagesFor(list.Last(), kOnPage);
   if (side.NavSummPage >= pageCount) side.NavSummPage = 0;
 
   std::string& text = screen.PageText;

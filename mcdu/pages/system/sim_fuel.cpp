@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/common/simulator/outputs.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/weights.h"
 #include "mcdu/pages/builders.h"
@@ -21,17 +22,15 @@ std::string Level(double percent) {
 }  // namespace
 
 void BuildSimFuel() {
-  constexpr size_t kLeftLevel = 5, kRightLevel = 9;  // of EngineValues
-  constexpr size_t kGross = 0, kZeroFuel = 1;        // of WeightValues
   double unused = 0, centre = 0;
   std::apply(fsEngines, aircraft.EngineValues);
   fsFuelEx(unused, unused, unused, unused, unused, centre);
 
   std::string& text = screen.PageText;
   text = "[clr][tit]_5_FUEL[pag] [sl1] L TANK[sl2] C TANK[sl3] R TANK";
-  text += "[tl1]" + Level(aircraft.EngineValues[kLeftLevel]) + "[tl2]" + Level(centre);
-  text += "[tl3]" + Level(aircraft.EngineValues[kRightLevel]);
+  text += "[tl1]" + Level(aircraft.EngineValues[kFuelLeftPercent]) + "[tl2]" + Level(centre);
+  text += "[tl3]" + Level(aircraft.EngineValues[kFuelRightPercent]);
   text += SetData.WeightUnits ? "[sr1]TOT KG" : "[sr1]TOT LB";
-  text += "[tr1]" + Polled(WeightText(aircraft.WeightValues[kGross] - aircraft.WeightValues[kZeroFuel]));
+  text += "[tr1]" + Polled(WeightText(SimulatorFuel()));
   text += "[sr4]FILL RATE[tr4]IMMEDIATE>[tl6]<SIMSET";
 }

@@ -67,6 +67,5 @@ void BuildVnav() {
 }
 
 void BuildSim() {
-  screen.PageText = "[clr][tit]_5_SIM[sl1]_3_VIA MCP[pag]1/1";
-  screen.PageText += SetData.SimViaMcp ? "[tl1]< ON" : "[tl1]< OFF";
+  screen.PageText = "[clr][tit]_5_SIM[sl1]_3_VIA MCP[pag]1/1[tl1]< " + OnOff(SetData.SimViaMcp);
 }

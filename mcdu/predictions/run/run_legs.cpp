@@ -4,6 +4,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/predictions/run/run.h"
 
 namespace {
@@ -112,8 +113,7 @@ void PredictionRun::EndSpecialLeg() {
   constexpr double kOverfly = 0.4;  // NM
   LegRec& leg = To();
   const std::string_view ident = leg.Ident.Full();
-  const bool arcOrIntercept =
-      ident.starts_with("CI") || ident.starts_with("CD") || ident.find("/ARC") != std::string_view::npos;
+  const bool arcOrIntercept = ident.starts_with("CI") || ident.starts_with("CD") || Contains(ident, kArcMark);
   if (leg.Code & kLegOverfly && !(leg.Code & kLegHold) && !arcOrIntercept) TurnAnticipation = kOverfly;
 
   if (leg.Code & kLegAltitude) {

@@ -4,6 +4,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/predictions/run/run.h"
 
 PredictionRun::Flow PredictionRun::Passage() {
@@ -85,7 +86,7 @@ void PredictionRun::StoreAltitude() {
   path.OutRec.Alt = leg.Alt;
 
   leg.PredAlt = 0;
-  if (leg.Code & (kLegAtDestination | kLegDestinationEnd)) {
+  if (leg.Code & kDestinationBits) {
     if (leg.Code & kLegDestinationEnd) {
       leg.AltCstr = static_cast<float>(in.SetData.DestElevation);
     } else if (leg.AltCstr >= 0 && PosAlt < leg.AltCstr) {

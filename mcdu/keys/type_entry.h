@@ -4,7 +4,6 @@
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/state/side.h"
 
 // Saves the record and works out what follows from it. In this order: the load begins with the stored record.
 inline void KeepTypeRecord() {
