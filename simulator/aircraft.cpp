@@ -141,7 +141,12 @@ void Aircraft::Step(double seconds) {
 void Aircraft::Move(double miles) {
   latitude += miles / 60 * std::cos(heading * RADIANS);
   longitude += miles / 60 * std::sin(heading * RADIANS) / std::cos(latitude * RADIANS);
-  if (std::abs(longitude) > 180) longitude -= std::copysign(360, longitude);
+  if (std::abs(latitude) > 90) {  // over the pole, and down its other side
+    latitude = std::copysign(180, latitude) - latitude;
+    longitude += 180;
+    heading = Turned(heading + 180);
+  }
+  longitude = std::remainder(longitude, 360);
 }
 
 void Aircraft::PushBack(double seconds) {

@@ -155,6 +155,16 @@ TEST_F(AircraftTest, ObeysTheSimulatorsOwnAutopilot) {
   EXPECT_NEAR(aircraft.Heading(), 298, 0.1);
 }
 
+TEST_F(AircraftTest, StaysOnTheGlobeBeyondThePole) {
+  Aircraft aircraft(server, {.latitude = 89.9, .longitude = 10, .heading = 0, .familyAutopilot = false});
+  server.Put<uint16_t>(0x088C, 16383);
+  server.Put<uint32_t>(0x07D4, 3048 * 65536);  // 10000 ft
+  aircraft.Pass(400);
+  EXPECT_LT(aircraft.Latitude(), 89.9);
+  EXPECT_NEAR(aircraft.Longitude(), -170, 0.1);
+  EXPECT_EQ(aircraft.Heading(), 180);
+}
+
 TEST_F(AircraftTest, IsPutElsewhereByOneExchange) {
   Aircraft aircraft(server, {});
   Connect(aircraft);
