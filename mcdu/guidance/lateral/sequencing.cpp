@@ -153,6 +153,7 @@ LegFlight Fly(const LegRec& leg) {
 void RecordPassage(const LegRec& leg) {
   flight.FromLeg = leg;
   flight.FromLeg.AltCstr = static_cast<float>(aircraft.AcAlt);
+  flight.FromLeg.PredAlt = 0;  // or F-PLN would show a miss that was foreseen, in place of the altitude flown
   Assign(flight.FromLeg.Eta, aircraft.SimTime / 10);
 
   LegRec& record = predictions.PublishedPseudoLegs[0];

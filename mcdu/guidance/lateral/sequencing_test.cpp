@@ -130,10 +130,12 @@ TEST_F(SequencingTest, RemembersWhatItPassed) {
   side.CurrentPage = "LEGS";
   SetPlan({{"ONE", kEquator, 1, kLegOverfly}, {"TWO", kEquator, 2}});
   plan.FlightLegs[1].Alt = 9000;
+  plan.FlightLegs[1].PredAlt = 900;
   flown.Place(kEquator, 0.999, 90, 8000);
   RunGuidance();
   EXPECT_EQ(flight.FromLeg.Ident, "ONE");
   EXPECT_EQ(flight.FromLeg.AltCstr, 8000);
+  EXPECT_EQ(flight.FromLeg.PredAlt, 0) << "F-PLN would show it";
   EXPECT_EQ(flight.FromLeg.Eta, 8640);
   EXPECT_EQ(predictions.PublishedPseudoLegs[0].Lon, 0.999);
   EXPECT_EQ(plan.FlightLegs[1].Alt, 0);
