@@ -213,7 +213,12 @@ TEST_F(ScreenTest, AWindowMinimisedAndRestoredAtOnceIsBack) {
     Pause(50);
     return clicks > 0 && window.WindowState() == State::normal;
   }));
+  Pause(300);  // for clicks that are still on their way
+  EXPECT_EQ(window.WindowState(), State::normal);
   EXPECT_EQ(Of(window), start);
+  clicks = 0;
+  Tool({"click", "1"});
+  EXPECT_TRUE(Until([&] { return clicks == 1; }));
 }
 
 TEST_F(ScreenTest, AMessageWaitsForItsAnswerWhileTimersRun) {

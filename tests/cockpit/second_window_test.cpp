@@ -91,6 +91,7 @@ TEST_F(Unit, KeysMoveAndStretchTheSecondWindowsText) {
 
   Second().Width(2 * Second().Width());
   EXPECT_EQ(Fields().LScratch->Pitch(), 2 * 6270 / 24.0);
+  EXPECT_EQ(Fields().LScratch->Width(), 22 * 2 * 6270 / 24.0) << "it ends before the arrows";
 }
 
 TEST_F(Unit, SmallTextOnLineOneDoesNotMoveTheSecondWindowsText) {
