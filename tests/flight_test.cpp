@@ -79,6 +79,15 @@ class Flight : public Unit {
     }
     ClearGap();
   }
+  // By STO, with Budapest as the alternate.
+  void PlanRunway11AtVienna() {
+    Initialise("150");
+    Enter("LHBP", "L2");
+    EnterRoute({"STO"});
+    Arrivals(), Choose("ILS11"), Press("R6");
+    ClearGap();
+    Press("EXEC");
+  }
   void ClearGap() {
     const std::string gap = "L" + LineOf("---F-PLN");
     while (Scratchpad() != "CLR") Press("CLR");
@@ -621,12 +630,7 @@ TEST_F(Flight, AnApproachEndsInAGoAroundAndTheMissedApproach) {
 }
 
 TEST_F(Flight, AGoAroundFliesTheHoldAsEnteredAndEndsWithADiversion) {
-  Initialise("150");
-  Enter("LHBP", "L2");
-  EnterRoute({"STO"});
-  Arrivals(), Choose("ILS11"), Press("R6");
-  ClearGap();
-  Press("EXEC");
+  PlanRunway11AtVienna();
   Press("L" + LineOf("STO")), Press("L3"), Press("R6");
   Press("L" + LineOf("HOLD AT"));
   EXPECT_EQ(Scratchpad(), "NOT ALLOWED") << "the hold at STO comes first";
@@ -661,12 +665,7 @@ class GoAround : public Flight {
   void SetUp() override {
     Flight::SetUp();
     settings.UseOpenGL = false;  // drawing would take most of the time
-    Initialise("150");
-    Enter("LHBP", "L2");
-    EnterRoute({"STO"});
-    Arrivals(), Choose("ILS11"), Press("R6");
-    ClearGap();
-    Press("EXEC");
+    PlanRunway11AtVienna();
     Place(Moved(Fix("STO"), 260, 15), 80, 8000);
   }
   void Erase() {

@@ -87,3 +87,9 @@ void checknetdir(const std::string& folder);
 void chkUpdate();         // installs a signed update that has arrived
 void RegisterLocation();  // enters the program in the shared list of locations, once a run
 void ExitProgram();       // orderly shut-down; one runs at a time
+
+// Saves the record and works out what follows from it. In this order: the load begins with the stored record.
+inline void KeepTypeRecord() {
+  SaveType();
+  LoadType();
+}

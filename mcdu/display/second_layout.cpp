@@ -17,7 +17,6 @@ using F = ScreenFields;
 
 constexpr int kLastLine = 6;
 constexpr double kLineHeight = 259.5401 * 2.7;
-constexpr double kSmall = 0.7;  // of the large size
 
 double FontFactor() {
   const double factor = Val(settings.FontFactor);
@@ -79,7 +78,7 @@ void SizeFonts(F& fields) {
   for (Element* label : fields.Window.Elements()) label->Size(large);
   for (ScreenGroup group : {&F::sl, &F::sr, &F::sc, &F::si})
     for (const ScreenField& field : fields.*group)
-      if (field) field->Size(fields.tl[1]->Size() * kSmall);
+      if (field) field->Size(fields.tl[1]->Size() * kSmallText);
 }
 
 // The anchor keeps its top, so the next layout builds the grid from the same place.

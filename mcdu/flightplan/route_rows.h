@@ -10,7 +10,7 @@ constexpr int16_t kSidTransitionBit = 2;  // of LegRec.Kind and SetData.ProcFlag
 
 // RowTag of a row that is no SID's, and Kind of its legs.
 constexpr int16_t TagOfRow(int row) {
-  return static_cast<int16_t>(16 * row);
+  return static_cast<int16_t>(kKindsPerAirway * row);
 }
 
 // Removes the legs that an editor has marked by a blank ident, with the discontinuities around an approach, and merges

@@ -35,13 +35,17 @@ void SetSecondary() {
   CduData = plan.SecCduData;
 }
 
-void ReSetSecondary() {
-  if (!plan.SecondaryShown) return;
-  plan.SecondaryShown = false;
+void CopyToSecondary() {
   plan.SecLegs = plan.FlightLegs;
   plan.SecMissedLegs = plan.MissedLegs;
   plan.SecSetData = SetData;
   plan.SecCduData = CduData;
+}
+
+void ReSetSecondary() {
+  if (!plan.SecondaryShown) return;
+  plan.SecondaryShown = false;
+  CopyToSecondary();
   plan.FlightLegs = kept.FlightLegs;
   plan.MissedLegs = kept.MissedLegs;
   TakeFlightData(kept.SetData);

@@ -12,6 +12,7 @@ void ReSetSecondary();
 // The pilot leaves the secondary plan: it is swapped out and stays out.
 void BackToPrimaryPlan();
 
+void CopyToSecondary();     // legs, missed approach and records of the plan in the working stores
 bool SecondaryHasOrigin();  // asked while it is swapped out
 
 // Makes the record SetData. What belongs to the unit stays as it is: the windows' places, brightness and switches.

@@ -5,12 +5,6 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 
-// Saves the record and works out what follows from it. In this order: the load begins with the stored record.
-inline void KeepTypeRecord() {
-  SaveType();
-  LoadType();
-}
-
 // Stores the value, takes the entry and keeps the record. false: the value does not fit, and nothing has changed.
 template <class Field>
 bool EnterTypeValue(Field& field, double value) {

@@ -57,7 +57,6 @@ ScreenFields::ScreenFields(platform::Window& window, Lines lines) : Window(windo
 
 double Ascent(double points) {
   constexpr double kAscent = 0.965;  // of the display font, in ems
-  constexpr double kTwipsPerPoint = 20;
   return std::round(kAscent * points * kTwipsPerPoint / platform::TwipsPerPixel) * platform::TwipsPerPixel;
 }
 

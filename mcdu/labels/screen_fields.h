@@ -55,6 +55,9 @@ constexpr double ScreenBaseline(double line) {
 }
 constexpr double kScratchpadLine = 14.4;  // it stands a little apart
 
+constexpr double kSmallText = 0.7;  // of the large size
+constexpr double kTwipsPerPoint = 20;
+
 // From the top of a label to the baseline of its text, in twips of whole pixels as they are drawn.
 double Ascent(double points);
 

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "mcdu/labels/dimming.h"
+#include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
@@ -12,7 +13,6 @@
 namespace {
 
 constexpr size_t kTagLength = 5, kCodeLength = 3;
-constexpr double kSmall = 0.7;  // of the large size
 
 int Digit(char character) {
   return character >= '0' && character <= '9' ? character - '0' : 0;
@@ -29,7 +29,7 @@ void ReadSizeCodes(Segment& segment) {
   for (size_t at; (at = segment.text.find('|')) != std::string::npos; segment.text.erase(at, kCodeLength)) {
     const std::string code = segment.text.substr(at + 1, 2);
     if (code == "lr") segment.sizeFactor = 1;
-    if (code == "sm") segment.sizeFactor = kSmall;
+    if (code == "sm") segment.sizeFactor = kSmallText;
     if (code == "in") segment.innerFlush = true;
   }
 }

@@ -150,8 +150,7 @@ void FlushAllData(bool silent) {
   predictions.RecalcRequest = newFlight;
 
   SaveType();
-  SaveType();
-  LoadType();
+  KeepTypeRecord();
   if (!silent) ShowError("DATA FLUSHED");
   WritePlanCounter(NewPlanCounter());
   fsRequest();
@@ -161,8 +160,7 @@ void FlushAllData(bool silent) {
 void ApplyModelMode() {
   if (!SetData.Preflight) {
     ForgetTakeoffSpeeds(0);
-    SaveType();
-    LoadType();
+    KeepTypeRecord();
     CduData.ZeroFuelWeight = 0;
     return;
   }
@@ -174,6 +172,5 @@ void ApplyModelMode() {
   CduData.GoAroundWord = 0;
   SetData.CruiseTemp = SetData.IsaDev = SetData.N1TempEntry = 0;
   SetData.CruiseWindDir = SetData.CruiseWindSpeed = 0;
-  SaveType();
-  LoadType();
+  KeepTypeRecord();
 }

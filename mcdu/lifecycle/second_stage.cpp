@@ -99,8 +99,7 @@ void DropDamagedFlight() {
 void RestorePlan() {
   if (SetData.TransAlt == 0) {
     SetData.TransAlt = -18000;  // negative: not entered by the pilot
-    SaveType();
-    LoadType();
+    KeepTypeRecord();
   }
   ReadPlan(navdata.NavDir + "cdu.rou");
   DropDamagedFlight();

@@ -3,6 +3,8 @@
 #include <array>
 #include <vector>
 
+#include "mcdu/common/text/bytes.h"
+
 namespace {
 
 constexpr int kNone = -1, kValues = 256;
@@ -67,12 +69,6 @@ struct BitPacker {
   }
 };
 
-std::string LowByteFirst(size_t number, int length) {
-  std::string bytes;
-  for (int i = 0; i < length; ++i) bytes += static_cast<char>(number >> 8 * i);
-  return bytes;
-}
-
 }  // namespace
 
 std::string HuffEncodeString(std::string_view text) {
@@ -92,6 +88,7 @@ std::string HuffEncodeString(std::string_view text) {
     lengths += {static_cast<char>(value), static_cast<char>(codes[value].size())};
     table.Add(codes[value]);
   }
-  return std::string("HE3\r") + checksum + LowByteFirst(text.size(), 4) + LowByteFirst(lengths.size() / 2, 2) +
-         lengths + table.bytes + data.bytes;
+  const std::string size = LongToBytes(static_cast<int32_t>(text.size()));
+  const std::string values = LongToBytes(static_cast<int32_t>(lengths.size() / 2)).substr(0, 2);
+  return std::string("HE3\r") + checksum + size + values + lengths + table.bytes + data.bytes;
 }

@@ -66,6 +66,15 @@ std::string ClosedUp(std::string_view spaced) {
   return text;
 }
 
+// From the right, and no more of them than need be: a left heading may be an ordinary one.
+void CloseUp(Row& headings) {
+  for (auto heading = headings.rbegin(); heading != headings.rend(); ++heading) {
+    Arrange(headings);
+    if (Fits(headings)) return;
+    heading->text = ClosedUp(heading->text);
+  }
+}
+
 void Put(std::string& line, const RowText& text, int row) {
   const int align = text.place == RowText::Place::right ? kRight : text.column;
   PutCell(line, text.text, align, static_cast<int32_t>((*text.label)->Colour()), row);
@@ -74,12 +83,7 @@ void Put(std::string& line, const RowText& text, int row) {
 void PutSmallTexts(const ScreenFields& fields, int number) {
   const int row = 2 * number;
   Row texts = SmallRow(fields, number);
-  Arrange(texts);
-  // From the right, and no more of them than need be: a left heading may be an ordinary one.
-  for (auto heading = texts.rbegin(); PageCrowding().spacedOut && heading != texts.rend() && !Fits(texts); ++heading) {
-    heading->text = ClosedUp(heading->text);
-    Arrange(texts);
-  }
+  if (PageCrowding().spacedOut) CloseUp(texts);
   SetApart(texts.front().text, texts.back().text);
   Arrange(texts);
   for (const RowText& text : texts) Put(links.SmallLine[row], text, row);

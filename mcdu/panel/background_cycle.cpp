@@ -124,8 +124,7 @@ void BackgroundCycle::TakeCruisePreselection() {
   if (speed < 100) speed = 0;
   if (speed == CduData.PreselSpeed) return;
   CduData.PreselSpeed = speed;
-  SaveType();
-  LoadType();
+  KeepTypeRecord();
 }
 
 void BackgroundCycle::PublishPosition() {

@@ -67,11 +67,6 @@ void PressTwice(int functionKey) {
   PressFunctionKey(functionKey);
 }
 
-void ReloadType() {
-  SaveType();
-  LoadType();
-}
-
 void SetUpAfterSplash() {
   side.ScratchText.clear();
   ShowPage("INIT");
@@ -83,7 +78,7 @@ void SetUpAfterSplash() {
   Enter("/25.5", 7);
   ShowPage("PERF");
   for (int key = 1; key <= 3; ++key) PressTwice(key);
-  ReloadType();
+  KeepTypeRecord();
   side.ScratchText.clear();
 }
 
@@ -106,7 +101,7 @@ void SetUpSilently() {
   ShowPage("TAKEOFF");
   Enter(NumText(std::abs(CduData.V2Entry)), 9);
   platform::Hold(2);
-  ReloadType();
+  KeepTypeRecord();
   otherSide.CurrentPage = "IDENT";
   SetRemotePage("IDENT");
   side.ScratchText.clear();
@@ -144,7 +139,7 @@ bool ObeyCommand() {
   if (text == "/FLUSH") {
     FlushAllData();
     text.clear();
-    ReloadType();
+    KeepTypeRecord();
     text.clear();
   }
   if (text == "/READY" || text == "/RDY") {

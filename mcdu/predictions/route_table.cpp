@@ -88,5 +88,6 @@ std::string BuildRouteString() {
 
 std::string FormatLatLon(double lat, double lon) {
   const std::string none = std::string(3, kBox) + " " + std::string(2, kBox);
-  return (lat == -99 ? none : Angle(lat, "NS", "00")) + " " + (lon == -999 ? none : Angle(lon, "EW", "000"));
+  return (lat == kNoLatitude ? none : Angle(lat, "NS", "00")) + " " +
+         (lon == kNoLongitude ? none : Angle(lon, "EW", "000"));
 }

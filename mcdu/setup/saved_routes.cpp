@@ -174,8 +174,9 @@ void CruiseAtHighestLeg() {
 }
 
 bool MayBeFile(const std::string& name) {
-  if (!IsPlainFileName(name)) Refuse();
-  return IsPlainFileName(name);
+  const bool plain = IsPlainFileName(name);
+  if (!plain) Refuse();
+  return plain;
 }
 
 }  // namespace

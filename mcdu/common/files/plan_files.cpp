@@ -8,6 +8,19 @@
 
 namespace {
 
+LegRec AirportTrailer(int16_t code, const Text<4>& icao, const Text<4>& runway, double lat, double lon, double course,
+                      double elevation) {
+  LegRec leg;
+  leg.Code = code;
+  leg.Ident = icao.Full();
+  leg.Name = runway.Full();
+  leg.Lat = lat;
+  leg.Lon = lon;
+  leg.Heading = course;
+  leg.AltCstr = static_cast<float>(elevation);
+  return leg;
+}
+
 void TakeOrigin(const LegRec& leg) {
   SetData.OrigIcao = leg.Ident.Full();
   SetData.OrigRwy = leg.Name.Full();
@@ -57,25 +70,10 @@ void DumpCompleteRoute(int last) {
   List<LegRec>& legs = plan.FlightLegs;
   legs.Resize(last);
 
-  LegRec origin;
-  origin.Code = kTrailerOrigin;
-  origin.Ident = SetData.OrigIcao.Full();
-  origin.Name = SetData.OrigRwy.Full();
-  origin.Lat = SetData.OrigLat;
-  origin.Lon = SetData.OrigLon;
-  origin.Heading = SetData.OrigRwyCourse;
-  origin.AltCstr = static_cast<float>(SetData.OrigElevation);
-  legs.Add(origin);
-
-  LegRec destination;
-  destination.Code = kTrailerDestination;
-  destination.Ident = SetData.DestIcao.Full();
-  destination.Name = SetData.DestRwy.Full();
-  destination.Lat = SetData.DestLat;
-  destination.Lon = SetData.DestLon;
-  destination.Heading = SetData.DestRwyCourse;
-  destination.AltCstr = static_cast<float>(SetData.DestElevation);
-  legs.Add(destination);
+  legs.Add(AirportTrailer(kTrailerOrigin, SetData.OrigIcao, SetData.OrigRwy, SetData.OrigLat, SetData.OrigLon,
+                          SetData.OrigRwyCourse, SetData.OrigElevation));
+  legs.Add(AirportTrailer(kTrailerDestination, SetData.DestIcao, SetData.DestRwy, SetData.DestLat, SetData.DestLon,
+                          SetData.DestRwyCourse, SetData.DestElevation));
 
   for (const RouteExtraRec& row : plan.RouteExtra) legs.Add(RowTrailer(row));
 }

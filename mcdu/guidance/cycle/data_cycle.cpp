@@ -99,6 +99,5 @@ void DataCycle::SupplyCostIndex() {
   if (CduData.CostIndex != 0) return;
   side.ScratchText = "USING COST INDEX 000";
   CduData.CostIndex = 1;  // index 0: the record holds one more
-  SaveType();
-  LoadType();
+  KeepTypeRecord();
 }

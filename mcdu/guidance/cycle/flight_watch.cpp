@@ -140,7 +140,6 @@ void FlightWatch::TakeZeroFuelWeight() {
   if (!aircraft.LinkActive || aircraft.OnGround || std::abs(CduData.ZeroFuelWeight) >= lightest) return;
   if (aircraft.WeightValues[kZeroFuelWeight] < lightest) return;
   CduData.ZeroFuelWeight = 0;
-  SaveType();
-  LoadType();
+  KeepTypeRecord();
   CduData.ZeroFuelWeight = aircraft.WeightValues[kZeroFuelWeight];
 }

@@ -95,8 +95,7 @@ void Reactions::FollowWeight() {
   if (band == aircraftType.WeightBand) return;
   aircraftType.WeightBand = band;  // a load that ends early leaves it as it was
   ForgetComputedSpeeds();
-  SaveType();
-  LoadType();
+  KeepTypeRecord();
 }
 
 // The family's programs read the type data again when this byte changes.

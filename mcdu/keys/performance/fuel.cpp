@@ -15,7 +15,6 @@
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/late_page.h"
 #include "mcdu/keys/performance/tanks.h"
-#include "mcdu/keys/type_entry.h"
 #include "mcdu/pages/performance/perf.h"
 #include "mcdu/predictions/predictions.h"
 #include "mcdu/state/aircraft.h"

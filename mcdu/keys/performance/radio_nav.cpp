@@ -17,7 +17,6 @@
 #include "mcdu/guidance/cycle/radio_tuning.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/late_page.h"
-#include "mcdu/keys/type_entry.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/radios.h"

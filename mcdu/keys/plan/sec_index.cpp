@@ -7,7 +7,6 @@
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/go_around.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/keys/type_entry.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
@@ -31,10 +30,7 @@ void OpenPlan() {
 }
 
 void CopyActive() {
-  plan.SecLegs = plan.FlightLegs;
-  plan.SecMissedLegs = plan.MissedLegs;
-  plan.SecCduData = CduData;
-  plan.SecSetData = SetData;
+  CopyToSecondary();
   radios.SecArrIlsFreq = radios.ArrIlsFreq;
   radios.SecArrIlsCourse = radios.ArrIlsCourse;
   OpenPlan();

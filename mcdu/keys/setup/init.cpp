@@ -11,7 +11,6 @@
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/keys/altitude_entry.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/keys/type_entry.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/setup/modRoute.h"
 #include "mcdu/setup/route_finder.h"

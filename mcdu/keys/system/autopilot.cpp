@@ -10,7 +10,6 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/keys/type_entry.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 

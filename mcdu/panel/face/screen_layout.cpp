@@ -15,11 +15,10 @@ using platform::Rect;
 using platform::TwipsPerPixel;
 using F = ScreenFields;
 
-constexpr double kMargin = 0.0145;                 // of the glass's width, on both sides
-constexpr double kEm = 0.0723;                     // of its height: 13 points in a window of 8800 twips
-constexpr double kSmall = 0.7, kTitleSmall = 0.9;  // of the large size
-constexpr double kTwipsPerPoint = 20;
-constexpr double kTitle = 1;  // line of the screen; 2k and 2k + 1 are the small and the large line k
+constexpr double kMargin = 0.0145;   // of the glass's width, on both sides
+constexpr double kEm = 0.0723;       // of its height: 13 points in a window of 8800 twips
+constexpr double kTitleSmall = 0.9;  // of the large size
+constexpr double kTitle = 1;         // line of the screen; 2k and 2k + 1 are the small and the large line k
 
 class ScreenLayout {
  public:
@@ -33,7 +32,7 @@ class ScreenLayout {
   void Run() {
     for (int line = 0; line <= 6; ++line) {
       const double largeLine = line == 0 ? kTitle : 2 * line + 1, smallLine = line == 0 ? kTitle : 2 * line;
-      const double smallSize = line == 0 ? kTitleSmall : kSmall;
+      const double smallSize = line == 0 ? kTitleSmall : kSmallText;
       for (auto group : {&F::tl, &F::mr, &F::tc, &F::ti, &F::tr, &F::blocktext})
         Put((fields.*group)[line], largeLine, 1);
       for (auto group : {&F::sl, &F::sc, &F::si, &F::sr}) Put((fields.*group)[line], smallLine, smallSize);
