@@ -2,6 +2,7 @@
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/cockpit.h"
+#include "mcdu/state/stored.h"
 #include "tests/rig.h"
 
 namespace {
@@ -30,6 +31,32 @@ TEST_F(Unit, TheSimulatorSidePressesKeysAndEndsTheProgram) {
   server->Put<uint16_t>(kCommandWord, 99);
   EXPECT_ANY_THROW(Pass(20));  // as the rig ends the process
   EXPECT_FALSE(aircraft.LinkActive);
+}
+
+TEST_F(Unit, ASimulatorThatComesBackIsToldAgainWhatHasNotChanged) {
+  SetData.AutoTuneNavs = 0;  // or the ILS is tuned again near the destination anyway
+  Press("INIT"), Enter("EDDFLSZH1", "L1"), Pass(3);
+  Arrivals(), Choose("ILS14"), Press("R6");
+  CduData.DhMda = -1600;
+  PlaceAircraft(49.5, 8.5, 180, 15000);
+  Pass(15);
+  const auto words = [&] {
+    std::vector<int16_t> values;
+    for (const int32_t word : {offset::kMinimums, offset::kDescentMinimum, offset::kDestinationElevation,
+                               offset::kNav1Frequency, offset::kNav1Course})
+      values.push_back(server->Get<int16_t>(word));
+    return values;
+  };
+  const std::vector<int16_t> before = words();
+  ASSERT_THAT(before, testing::Each(testing::Ne(0)));
+
+  server->Stop();
+  Pass(5);
+  server->Restart();
+  Pass(5);
+  ASSERT_TRUE(aircraft.LinkActive);
+  EXPECT_EQ(words(), before);
+  EXPECT_NE(server->Get<int16_t>(offset::kN1Limit), 0);
 }
 
 }  // namespace

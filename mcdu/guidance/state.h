@@ -25,6 +25,23 @@ struct GuidanceMemory {
   std::array<int32_t, 7> Words{};        // command words as last written
 };
 
+// A value that goes to the simulator only when it changes.
+class ToldValue {
+ public:
+  // The simulator does not know this value yet; the caller writes it.
+  bool IsNews(double value) {
+    const bool news = value != last || (doubted && value != 0);
+    last = value;
+    doubted = false;
+    return news;
+  }
+  void Doubt() { doubted = true; }  // the simulator may be a new one, in which every word is 0
+
+ private:
+  double last = 0;
+  bool doubted = false;
+};
+
 struct GuidanceState {
   std::string RemoteScratchText;  // scratchpad last read from the remote-unit words
   std::string WrittenRemotePage;  // page name last written to them
@@ -34,7 +51,7 @@ struct GuidanceState {
   float FlapChangeTime = 0;       // s; last change; 0 = none
   int32_t FlapsPos = 0;           // aircraft.FlapsPosRaw once it stood still for 1.5 s
   bool GoAroundToga = false;      // the lever position that began the go-around still stands
-  int N1LimitWord = 0;            // 0.1 %; as last written over the present link
+  ToldValue N1LimitWord, Minimums, DestElevation;  // 0.1 %, ft, ft
   GuidanceMemory Memory;
 };
 extern GuidanceState guidance;

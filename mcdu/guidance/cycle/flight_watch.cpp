@@ -116,10 +116,9 @@ void FlightWatch::WatchThrustLever() {
 
 // A decision height counts above the runway, a minimum descent altitude (negative) above the sea.
 void FlightWatch::PublishMinimums() {
-  if (!aircraft.LinkActive || CduData.DhMda == lastMinimumsSent) return;
+  if (!aircraft.LinkActive || !guidance.Minimums.IsNews(CduData.DhMda)) return;
   WriteOffsetI(offset::kMinimums, CduData.DhMda / 10.0);
   WriteOffsetI(offset::kDescentMinimum, 20000 + (CduData.DhMda < 0 ? -CduData.DhMda / 10.0 : 0));
-  lastMinimumsSent = CduData.DhMda;
 }
 
 void FlightWatch::FollowMissedApproachShown() {
@@ -129,9 +128,8 @@ void FlightWatch::FollowMissedApproachShown() {
 }
 
 void FlightWatch::PublishDestinationElevation() {
-  if (SetData.DestElevation == lastDestElevSent) return;
+  if (!aircraft.LinkActive || !guidance.DestElevation.IsNews(SetData.DestElevation)) return;
   WriteOffsetI(offset::kDestinationElevation, SetData.DestElevation / 10);
-  lastDestElevSent = SetData.DestElevation;
 }
 
 // Without an entry the simulator's zero-fuel weight counts in flight, as soon as it is known.

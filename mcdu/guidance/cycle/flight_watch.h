@@ -16,9 +16,7 @@ class FlightWatch {
   void PublishMinimums();
 
  private:
-  double prevDestDist = 0;      // NM
-  double lastDestElevSent = 0;  // ft
+  double prevDestDist = 0;  // NM
   bool lastMissedAppShown = false;
   int16_t lastThrustLeverPos = 0;
-  int32_t lastMinimumsSent = 0;  // ft
 };

@@ -27,6 +27,14 @@ bool HasBit(double word, int bit) {
   return (Whole(word) & bit) != 0;
 }
 
+// A simulator that has just been found knows nothing of what is written only when it changes.
+void Greet() {
+  WriteOffsetI(offset::kBuild, kBuildNumber);
+  guidance.LastRemoteText.clear();  // the page for a remote unit
+  for (ToldValue* told : {&guidance.N1LimitWord, &guidance.Minimums, &guidance.DestElevation}) told->Doubt();
+  radios.ArrIlsTuned = false;
+}
+
 void ReadSimulatorVersion() {
   int16_t version = 0;
   if (fsReadI(offset::kSimVersion, version) == 0) aircraft.SimVersion = version == 0 ? -1 : version;
@@ -57,10 +65,7 @@ void SimulatorLink::Exchange() {
   const bool wasActive = std::exchange(exchanged, true) && aircraft.LinkActive;
   Poll();
   if (!aircraft.LinkActive) return Reopen();
-  if (!wasActive) {
-    WriteOffsetI(offset::kBuild, kBuildNumber);
-    guidance.LastRemoteText.clear();  // this simulator has no page for a remote unit yet
-  }
+  if (!wasActive) Greet();
   ReadAircraft();
   ReadEngines();
   ReadRadios();

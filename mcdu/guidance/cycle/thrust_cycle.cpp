@@ -1,7 +1,6 @@
 #include "mcdu/guidance/cycle/thrust_cycle.h"
 
 #include <cmath>
-#include <utility>
 
 #include "mcdu/common/n1_table.h"
 #include "mcdu/common/simulator/offsets.h"
@@ -56,7 +55,7 @@ bool FollowN1Limit() {
   for (int i = 0; i < 2; ++i)  // stored in tenths or hundredths of a percent by an older version
     if (std::abs(CduData.N1ClbRef) > 600) CduData.N1ClbRef /= 10;
   const int word = Whole(std::abs(Reduced(CduData.N1ClbRef) * aircraftType.N1TableFactor) * 10);
-  if (std::exchange(guidance.N1LimitWord, word) != word) WriteOffsetI(offset::kN1Limit, word);
+  if (guidance.N1LimitWord.IsNews(word)) WriteOffsetI(offset::kN1Limit, word);
   return CduData.N1ClbRef != before;
 }
 
@@ -76,10 +75,7 @@ void Thrust_Timer() {
   if (predictions.CalcIng) return;
   NoFactorIsOne(aircraftType.N1TableFactor);
   NoFactorIsOne(aircraftType.N1TableFactorTo);
-  if (!aircraft.LinkActive) {
-    guidance.N1LimitWord = 0;
-    return;
-  }
+  if (!aircraft.LinkActive) return;
   bool changed = false;
   WithOwnPlan([&] { changed = FollowN1Limit(); });
   if (changed && side.CurrentPage == "N1") ShowPage("N1");
