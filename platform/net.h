@@ -23,6 +23,7 @@ enum class Sent { all, late, failed };
 Sent Send(int handle, const std::string& bytes, double seconds);
 
 std::string Receive(int handle, size_t most);  // never waits; nothing there, an error and a closed peer all give ""
+bool Ended(int handle);                        // the peer has closed the connection, or it is broken; never waits
 
 void Close(int handle);
 void CloseAll();

@@ -2,6 +2,7 @@
 #include <netinet/in.h>
 #include <netinet/ip_icmp.h>
 #include <netinet/tcp.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -98,6 +99,11 @@ std::string Receive(int handle, size_t most) {
   const ssize_t count = recv(descriptor, bytes.data(), most, 0);
   bytes.resize(count > 0 ? static_cast<size_t>(count) : 0);
   return bytes;
+}
+
+bool Ended(int handle) {
+  pollfd watched{Descriptor(handle), POLLRDHUP, 0};
+  return watched.fd < 0 || poll(&watched, 1, 0) > 0;
 }
 
 void Close(int handle) {

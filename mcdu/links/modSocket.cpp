@@ -67,6 +67,17 @@ std::string Inbox::Take(size_t count) {
   return taken;
 }
 
+void Inbox::Receive(int socket) {
+  if (!behind) Add(SockRecv(socket));
+}
+
+void Inbox::Serve(const std::function<bool()>& takeRecord) {
+  constexpr double kTurn = 0.1;  // s
+  behind = true;
+  for (const float start = Now(); behind && !Older(start, kTurn);) behind = takeRecord();
+  if (!behind) AwaitRest();
+}
+
 void Inbox::AwaitRest() {
   if (text.empty()) return;
   if (waitingSince == 0) waitingSince = Now();

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -22,13 +23,19 @@ std::string SockRecv(int socket);  // up to 1024 bytes of what waits
 class Inbox {
  public:
   void Add(const std::string& received) { text += received; }
+  void Receive(int socket);  // adds what waits, unless whole records may still be left
   std::string_view Text() const { return text; }
   std::string Take(size_t count);  // removes the first bytes
 
-  // The text is the beginning of a record. It is dropped when it has waited for its rest for more than 1 s.
-  void AwaitRest();
+  // Calls takeRecord, which returns false when the text is no more than the beginning of a record, for a tenth of a
+  // second at most: the cycles and the other units wait meanwhile. What is left then is the next poll's. The beginning
+  // of a record is dropped when it has waited for its rest for more than 1 s.
+  void Serve(const std::function<bool()>& takeRecord);
 
  private:
+  void AwaitRest();
+
+  bool behind = false;  // the last Serve ran out of time
   std::string text;
   float waitingSince = 0;  // s
 };

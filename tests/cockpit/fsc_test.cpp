@@ -24,7 +24,7 @@ class Fsc : public LinkedUnit {
   void Prepare() override { WriteFile("mcdu.ini", one.Setting() + two.Setting()); }
   void Key(FscPeer& unit, const std::string& codes) {
     unit.Press(codes);
-    Pass(0.5);
+    Pass(0.3 + 0.2 * static_cast<double>(codes.size()));  // each key waits for the pace of its echo
   }
   void Forget() {
     Pass(2);
@@ -152,6 +152,49 @@ TEST_F(Fsc, AHeldClrEmptiesTheScratchpad) {
   Pass(2.5);
   EXPECT_THAT(one.Records(), Contains("!Wr14@A ^"));
   EXPECT_THAT(Scratchpad(), Not(StartsWith("A")));
+}
+
+TEST_F(Fsc, AUnitThatIsLostLetsGoOfItsClrKey) {
+  Key(one, kInit);
+  Forget();
+  one.peer.Send("!KeyPA^!KeyP\x09^");
+  Pass(0.6);
+  one.peer.Leave();
+  Type("EDDF");
+  Pass(5);
+  EXPECT_EQ(Scratchpad(), "EDDF");
+}
+
+// A cable that is pulled tells nobody.
+TEST_F(Fsc, AClrKeyThatNeverComesUpWipesOnce) {
+  Key(one, kInit);
+  Forget();
+  one.peer.Send("!KeyP\x09^");
+  Pass(3);
+  Type("EDDF");
+  Pass(5);
+  EXPECT_EQ(Scratchpad(), "EDDF");
+}
+
+TEST_F(Fsc, AFloodOfKeysKeepsItsOrderAndLetsTheCyclesAndTheOtherUnitRun) {
+  Key(one, kInit);
+  Key(two, kInit);
+  Forget();
+  float lastTick = platform::SecondsOfDay(), longestWait = 0;
+  platform::Timer cycle([&] {
+    longestWait = std::max(longestWait, platform::SecondsOfDay() - lastTick);
+    lastTick = platform::SecondsOfDay();
+  });
+  cycle.Interval(100);
+  cycle.Enable(true);
+  for (int round = 0; round < 40; ++round) one.Press(kLegs + kInit);  // more than one receive takes
+  one.Press("ABCDEFGHIJKLMNOPQRST");
+  two.Press("XY");
+  Pass(3);
+  EXPECT_EQ(otherSide.ScratchText, "XY");
+  Pass(45);
+  EXPECT_EQ(Scratchpad(), "ABCDEFGHIJKLMNOPQRST");
+  EXPECT_LT(longestWait, 1);
 }
 
 TEST_F(Fsc, LightsFollowFailureAndPower) {

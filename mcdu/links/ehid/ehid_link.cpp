@@ -116,20 +116,22 @@ void TakeRecord(int type, const std::string& record) {
     WriteLog(HexText(NumberAt(payload, 0)) + SignedText(NumberAt(payload, kNumber)));
 }
 
-void EhidReceive(const std::string& received) {
+bool TakeNextRecord() {
   constexpr int kHighestType = 1000;
-  inbox.Add(received);
-  while (inbox.Text().size() >= kEhidHeader) {
-    const int type = BytesBEToInt(inbox.Text().substr(0, 2)), length = BytesBEToInt(inbox.Text().substr(2, 2));
-    if (length <= 0 || type <= 0 || type > kHighestType) {
-      inbox.Take(1);  // no record begins here
-    } else if (static_cast<size_t>(length) <= inbox.Text().size()) {
-      TakeRecord(type, inbox.Take(static_cast<size_t>(length)));
-    } else {
-      break;
-    }
+  if (inbox.Text().size() < kEhidHeader) return false;
+  const int type = BytesBEToInt(inbox.Text().substr(0, 2)), length = BytesBEToInt(inbox.Text().substr(2, 2));
+  if (length <= 0 || type <= 0 || type > kHighestType) {
+    inbox.Take(1);  // no record begins here
+    return true;
   }
-  inbox.AwaitRest();
+  if (static_cast<size_t>(length) > inbox.Text().size()) return false;
+  TakeRecord(type, inbox.Take(static_cast<size_t>(length)));
+  return true;
+}
+
+void EhidReceive() {
+  inbox.Receive(ehid.Socket);
+  inbox.Serve(TakeNextRecord);
 }
 
 // ---- Connecting
@@ -155,7 +157,8 @@ void EhidConnect() {
   const bool asked = EhidSend(EhidRequest::version) && EhidSend(EhidRequest::aircraft);
   const std::string reply = asked ? AwaitFirstReply() : "";
   if (reply.empty()) return platform::net::Close(ehid.Socket);
-  EhidReceive(reply);
+  inbox.Add(reply);
+  inbox.Serve(TakeNextRecord);
   ehid.EhidConnected = true;
   WriteLog("Connected to EHID");
   ehid.EhidScreenSent = false;
@@ -185,7 +188,7 @@ void EhidPoll() {
     return EhidConnect();
   }
   if (ehid.EhidUnitBase != 0) ServeLights();
-  EhidReceive(SockRecv(ehid.Socket));
+  EhidReceive();
   if (EhidListRetryTime != 0 && Older(EhidListRetryTime, kListRetry)) {
     EhidSend(EhidRequest::deviceList);
     EhidListRetryTime = Now();

@@ -18,6 +18,7 @@
 #include "mcdu/state/screen.h"
 #include "mcdu/state/session.h"
 #include "mcdu/state/side.h"
+#include "platform/net.h"
 
 namespace {
 
@@ -109,18 +110,21 @@ void TakeRecord(FscUnit& unit, const std::string& record) {
 }
 
 // A record counts as soon as its arguments are there. It ends at its "^", or where the next one begins.
-void FscReceive(FscUnit& unit, const std::string& received) {
+bool TakeNextRecord(FscUnit& unit) {
   Inbox& inbox = unit.Received;
-  inbox.Add(received);
-  while (true) {
-    inbox.Take(inbox.Text().find('!'));
-    const std::string_view text = inbox.Text();
-    const bool key = IsKey(text);
-    const size_t end = text.find_first_of("^!", key ? kKeyRecord : 1);  // a key's code may be any byte
-    if (end == text.npos && text.size() < (key ? kKeyRecord : kKnobRecord)) break;
-    TakeRecord(unit, inbox.Take(end));
-  }
-  inbox.AwaitRest();
+  inbox.Take(inbox.Text().find('!'));
+  const std::string_view text = inbox.Text();
+  const bool key = IsKey(text);
+  const size_t end = text.find_first_of("^!", key ? kKeyRecord : 1);  // a key's code may be any byte
+  if (end == text.npos && text.size() < (key ? kKeyRecord : kKnobRecord)) return false;
+  TakeRecord(unit, inbox.Take(end));
+  return true;
+}
+
+void FscReceive(FscUnit& unit) {
+  unit.Received.Receive(unit.Socket);
+  unit.Received.Serve([&unit] { return TakeNextRecord(unit); });
+  if (unit.ClrHeld != 0 && platform::net::Ended(unit.Socket)) unit.ClrHeld = 0;  // its release will never come
 }
 
 void Poll(FscUnit& unit) {
@@ -128,7 +132,7 @@ void Poll(FscUnit& unit) {
   RestElanLink();
   if (!unit.Connected) return FscConnect(unit);
   ServeLights(unit);
-  FscReceive(unit, SockRecv(unit.Socket));
+  FscReceive(unit);
 }
 
 }  // namespace

@@ -58,8 +58,10 @@ class PageRecord {
   char lastCode = 'A';
 };
 
-void ObeyHeldClr(const FscUnit& unit) {
+// Once a press: a unit whose cable is pulled holds its key for ever.
+void ObeyHeldClr(FscUnit& unit) {
   if (unit.ClrHeld == 0 || !Older(unit.ClrHeld, kClrHoldTime) || (unit.Number == 2 && !cockpit.SlowPoll)) return;
+  unit.ClrHeld = 0;
   side.ScratchText.clear();
   unit.WriteScratchpad(" ");
 }

@@ -17,7 +17,7 @@ struct FscUnit {
   bool Tried = false;  // its one attempt to connect is spent
   bool Greeted = false;
   Inbox Received = {};
-  float ClrHeld = 0;          // s; when CLR went down; 0: it is up
+  float ClrHeld = 0;          // s; when CLR went down; 0: it is up, or has done its work
   std::string Lights = {};    // as last sent
   bool Dark = false;          // as last told
   float DarkChangeTime = 0;   // s

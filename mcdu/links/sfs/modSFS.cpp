@@ -14,6 +14,7 @@
 #include "mcdu/state/fixed_text.h"
 #include "mcdu/state/screen.h"
 #include "platform/files.h"
+#include "platform/loop.h"
 
 using namespace dravlink;
 
@@ -122,7 +123,10 @@ void SfsInit() {
 }
 
 void SfsKeys() {
-  for (int waiting = Dravlink_GetKeyNum(); waiting > 0; --waiting) PressUnitKey(KeyOf(Dravlink_GetKeyCode()));
+  for (int waiting = Dravlink_GetKeyNum(); waiting > 0; --waiting) {
+    PressUnitKey(KeyOf(Dravlink_GetKeyCode()));
+    platform::RunPending();  // the other cycles do not wait for a long row of keys
+  }
 }
 
 void SfsClose() {
