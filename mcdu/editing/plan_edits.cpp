@@ -3,7 +3,7 @@
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
-#include "mcdu/flightplan/secondary.h"
+#include "mcdu/flightplan/flight_data.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/side.h"

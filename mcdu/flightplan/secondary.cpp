@@ -1,7 +1,6 @@
 #include "mcdu/flightplan/secondary.h"
 
-#include <tuple>
-
+#include "mcdu/flightplan/flight_data.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
@@ -16,13 +15,6 @@ struct Kept {
   List<RouteExtraRec> RouteExtra;
 } kept;
 
-// The fields of the record that belong to no flight.
-auto OfTheUnit(SetDataRec& data) {
-  return std::tie(data.MainTop, data.MainLeft, data.MainWidth, data.MainHeight, data.MaxTop, data.MaxLeft,
-                  data.MaxWidth, data.MaxHeight, data.Brightness, data.AutoTuneNavs, data.SimIoSwitches, data.QnhUnits,
-                  data.WeightUnits, data.Preflight, data.ClockOffset, data.FirstStartDone);
-}
-
 }  // namespace
 
 void SetSecondary() {
@@ -32,7 +24,7 @@ void SetSecondary() {
   plan.FlightLegs = plan.SecLegs;
   plan.MissedLegs = plan.SecMissedLegs;
   TakeFlightData(plan.SecSetData);
-  CduData = plan.SecCduData;
+  TakeFlightData(plan.SecCduData);
 }
 
 void CopyToSecondary() {
@@ -49,7 +41,7 @@ void ReSetSecondary() {
   plan.FlightLegs = kept.FlightLegs;
   plan.MissedLegs = kept.MissedLegs;
   TakeFlightData(kept.SetData);
-  CduData = kept.CduData;
+  TakeFlightData(kept.CduData);
   plan.RouteExtra = kept.RouteExtra;
 }
 
@@ -61,9 +53,4 @@ void BackToPrimaryPlan() {
 bool SecondaryHasOrigin() {
   const char first = plan.SecSetData.OrigIcao.First();
   return first != kBox && first != 0;
-}
-
-void TakeFlightData(SetDataRec data) {
-  OfTheUnit(data) = OfTheUnit(SetData);
-  SetData = data;
 }

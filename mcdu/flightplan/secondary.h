@@ -1,8 +1,6 @@
 // The secondary plan. All pages and editors work on the working stores, so its own are swapped in while it is shown.
 #pragma once
 
-#include "mcdu/state/records.h"
-
 // Swaps the secondary plan in, when the pilot looks at it and it is not in yet.
 void SetSecondary();
 
@@ -14,6 +12,3 @@ void BackToPrimaryPlan();
 
 void CopyToSecondary();     // legs, missed approach and records of the plan in the working stores
 bool SecondaryHasOrigin();  // asked while it is swapped out
-
-// Makes the record SetData. What belongs to the unit stays as it is: the windows' places, brightness and switches.
-void TakeFlightData(SetDataRec data);

@@ -88,7 +88,7 @@ void BackgroundCycle::ThreadTimer_Timer() {
   timer.Interval(kInterval);
   ServeDisplayUnit();
   platform::RunPending();
-  TakeCruisePreselection();
+  WithOwnPlan([this] { TakeCruisePreselection(); });
   platform::RunPending();
   ShowScratchpad();
   RefreshPanel();

@@ -16,6 +16,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
+#include "mcdu/flightplan/flight_data.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/routes/preset_list.h"
 #include "mcdu/setup/position.h"
@@ -58,22 +59,21 @@ void NoteControlsAndFuel() {
   for (size_t i = 0; i < fuel.size(); ++i) Assign(table[3 + i], fuel[i]);
 }
 
-void TakeTypeRecord(CduDataRec record) {
+void TakePerformance(const CduDataRec& record) {
   constexpr float kUsualCostIndex = 20 + 1;  // the record holds one more
-  // Under the preset's name the record would be stored as that of a type that is not flown.
-  record.TypeTag = CduData.TypeTag;
-  record.TypeName = CduData.TypeName;
-  if (record.CostIndex == 0) record.CostIndex = kUsualCostIndex;
-  CduData = record;
-  // Every save of the record takes the flaps from this entry, of which it has room for two characters.
+  TakeFlightData(record);
+  if (CduData.CostIndex == 0) CduData.CostIndex = kUsualCostIndex;
+  // Flaps and climb speed are entered anew, as the flush has taken them back. The record has two characters for flaps.
   entries.FlapsThs = record.ToFlaps == "1+" ? "1+F" : record.ToFlaps.Str();
-  if (record.PreselSpeed != 0) entries.ClbSpeedEntry = NumText(record.PreselSpeed);  // or it is shown and not flown
+  if (record.PreselSpeed == 0) return;
+  CduData.PreselSpeed = record.PreselSpeed;
+  entries.ClbSpeedEntry = NumText(record.PreselSpeed);
 }
 
 void TakeFlight(const Preset& preset) {
   if (preset.SetData.CruiseAlt != SetData.CruiseAlt) entries.CrzTemp = kNoCruiseTemp;
   TakeFlightData(preset.SetData);
-  TakeTypeRecord(preset.CduData);
+  TakePerformance(preset.CduData);
   if (!preset.FlapsThs.empty()) entries.FlapsThs = preset.FlapsThs;
   SetData.AltnIndex = AlternateAirport();
   flight.HoldData = SetData.Hold;
@@ -141,7 +141,7 @@ bool LoadPreset() {
   exec(Exec::confirm);
   predictions.PredictionsDue = true;
   if (settings.PresetPos) MoveAircraft();
-  SaveType();
+  KeepTypeRecord();  // the preset's computed speeds may be those of another type
   flight.IrsAligned = true;
   screen.MsgCheckTime = 0;  // the request to align goes at once
   return true;

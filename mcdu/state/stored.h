@@ -1,4 +1,5 @@
-// The two records that outlive the program. While the secondary plan is shown they hold its copies.
+// The two records that outlive the program. While the secondary plan is shown their flight's fields are
+// that plan's (flightplan/flight_data.h).
 #pragma once
 
 #include "mcdu/state/records.h"

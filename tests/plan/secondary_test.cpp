@@ -143,7 +143,9 @@ TEST_F(Secondary, ACopyBecomesTheActivePlanAgain) {
   CduData.CostIndex = 81;
   Press("SEC F-PLN");
   EXPECT_EQ(CduData.CostIndex, 36);
-  Press("L4");
+  Press("PERF"), Press("R6"), Enter("280", "L4");
+  Press("SEC F-PLN"), Press("L4");
+  EXPECT_EQ(CduData.PreselSpeed, 280) << "the aircraft goes on flying it";
   EXPECT_EQ(Plan(), kFlown);
   EXPECT_EQ(radios.ArrIlsFreq, 110.3);
   EXPECT_FALSE(side.ShowSecondary);

@@ -1,7 +1,9 @@
 // Presets, the choice of an aircraft type, and sessions that another program leaves.
 #include <filesystem>
+#include <functional>
 
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/setup/preset_file.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
@@ -282,6 +284,53 @@ TEST_F(PresetPages, EachAircraftTypeKeepsItsOwnRecord) {
   platform::Delete("Types\\OR190.txt");
   Press("L3");
   EXPECT_EQ(Scratchpad() + " " + CduData.TypeName.Str(), "NOT ALLOWED OR150");
+}
+
+TEST_F(PresetPages, AFlightThatComesBackLeavesTheUnitAndTheAircraftAsTheyAre) {
+  const auto unitAndAircraft = [this] {
+    std::string shown = CduData.TypeName.Str() + NumText(CduData.BaroUnitCode) + NumText(CduData.FuelFlowCruise);
+    for (const char* page : {"IDENT", "SETTING", "AT", "FREQ"}) ShowPage(page), shown += Screen();
+    return shown;
+  };
+  const struct {
+    const char* way;
+    std::function<void()> store, bringBack;
+  } cases[] = {
+      {"ACTIVATE SEC",
+       [&] {
+         Keys({"SEC F-PLN", "L1"});
+       },
+       [&] {
+         Keys({"SEC F-PLN", "L4"});
+       }},
+      {"SEC F-PLN",
+       [&] {
+         Keys({"SEC F-PLN", "L1"});
+       },
+       [&] {
+         Keys({"SEC F-PLN", "L2"});
+       }},
+      {"ERASE", [&] { Press("F-PLN"), Put("DKB", "L2"); }, [&] { ShowPage("LEGS"), Press("L6"); }},
+      {"preset", [&] { Save("TRIP1"); }, [&] { Load("TRIP1"); }},
+  };
+  EnterFlight();
+  int round = 0;
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.way);
+    ++round;
+    c.store();
+    Press("DATA"), ShowPage("MODEL"), Press(round % 2 != 0 ? "L2" : "L1");
+    ShowPage("SETTING"), Put(NumText(10 + round), "L2"), Put(NumText(7000 + round), "L4"), Press("R1");
+    ShowPage("AT"), Put(NumText(110 + round), "L1");
+    CduData.FuelFlowCruise = 5000 + round;
+    CduData.Vor1CourseSet = !CduData.Vor1CourseSet;
+    KeepTypeRecord();
+    const std::string otherType = round % 2 != 0 ? "Types/OR150.bin" : "Types/OR190.bin";
+    const std::string before = unitAndAircraft(), otherRecord = ReadFile(otherType);
+    c.bringBack();
+    EXPECT_EQ(unitAndAircraft(), before);
+    EXPECT_TRUE(ReadFile(otherType) == otherRecord);
+  }
 }
 
 class AfterARestart : public PresetPages {

@@ -3,6 +3,7 @@
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/plan_edits.h"
+#include "mcdu/flightplan/flight_data.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/go_around.h"
@@ -43,7 +44,7 @@ void Delete() {
   ShowPage("SINDEX");
 }
 
-// The unit's own settings stand in the same records, so a new plan begins with those in use.
+// Limits and heights that the pilot has not entered begin as those in use.
 void BeginPlan() {
   plan.SecSetData = SetData;
   if (plan.SecCduData.TypeTag.First() == 0) plan.SecCduData = CduData;  // never copied yet
@@ -80,7 +81,7 @@ void Activate() {
   if (diverts || plan.SecSetData.AltnIcao != SetData.AltnIcao) plan.AltnLegs.Clear();
   if (diverts) EndGoAroundByDiversion();
   TakeFlightData(plan.SecSetData);
-  CduData = plan.SecCduData;
+  TakeFlightData(plan.SecCduData);
   plan.FlightLegs = plan.SecLegs;
   plan.MissedLegs = plan.SecMissedLegs;
   flight.ApprPlanLegs.Clear();

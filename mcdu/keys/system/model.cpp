@@ -65,7 +65,7 @@ bool Select(int entry) {
 }  // namespace
 
 bool ModelKeys(int key) {
-  BackToPrimaryPlan();  // the type record of the secondary plan is a copy, which nobody stores
+  BackToPrimaryPlan();  // the type record is stored only with the flight being flown
   if (key != L6) return IsNameKey(key) && Select(EntryAtKey(key, side.ModelPage));
   ShowPage("MENU");
   return true;

@@ -212,7 +212,7 @@ bool DisplayOptionKeys(int key) {
 }
 
 bool SettingKeys(int key) {
-  BackToPrimaryPlan();  // the records of the secondary plan are copies, which nobody stores
+  BackToPrimaryPlan();  // the type record is stored only with the flight being flown
   if (key == L6 || key == R3) {
     ShowPage(key == L6 ? "MENU" : "AUTOBR");
     return true;

@@ -23,7 +23,7 @@ std::optional<std::string> outdated;
 }  // namespace
 
 void StoreTypeRecord() {
-  if (CduData.TypeTag.First() == 0) CduData.TypeTag = std::string_view(&kTag, 1);  // a new record, the secondary plan's
+  if (CduData.TypeTag.First() == 0) CduData.TypeTag = std::string_view(&kTag, 1);  // of an empty library file
   const std::string bytes = Pack(CduData);
   if (WriteBytes(kRecordFile, bytes)) {
     outdated.reset();
