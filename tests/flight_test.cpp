@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <numbers>
 #include <random>
 #include <set>
@@ -17,6 +18,7 @@
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/lateral/steering.h"
+#include "mcdu/predictions/predictions.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
@@ -412,6 +414,30 @@ TEST_F(GateToGate, ByCompanyRouteWithACockpitUnit) {
   Pass(40);
   EXPECT_TRUE(predictions.FlightOver);
   EXPECT_EQ(cockpitUnit.Screen().Page(), EhidServer::Expected());
+}
+
+// The first fix lies in the cruise, 140 NM from an aircraft that leaves the ground at a third of its later speed.
+TEST_F(Flight, TheClimbReachesItsPointsWhenLegsSays) {
+  std::map<std::string, std::vector<double>> forecasts;
+  const auto climbTo = [this](double altitude) { FlyUntil([&] { return standIn->Altitude() > altitude; }); };
+  const auto expectNow = [&](const std::string& row) {
+    EXPECT_THAT(forecasts[row], testing::Each(testing::DoubleNear(track.back().time, 150))) << row;
+  };
+  Initialise("330");
+  EnterRoute({"WLD"});
+  Press("EXEC");
+  TakeOff();
+  for (const double altitude : {500, 1500, 3000, 6000}) {
+    climbTo(altitude);
+    CalcPredictions();
+    for (const char* row : {"(LIM)", "(T/C)", "WLD"}) forecasts[row].push_back(Predicted(row));
+  }
+  climbTo(10000);
+  expectNow("(LIM)");
+  climbTo(32900);
+  expectNow("(T/C)");
+  FlyTo("LOWW");
+  expectNow("WLD");
 }
 
 TEST_F(Flight, ASpeedHandedBackInTheClimbEndsThePreselection) {

@@ -41,6 +41,7 @@ class PredictionRun : public RunState {
   void StartOnPlan();
   void StartOnShortPlan();
   void StartAt(const LegRec& leg);
+  void StartClock();
 
   // run_legs.cpp: which leg is flown, and how far it goes
   bool TakeLeg();
@@ -88,7 +89,8 @@ class PredictionRun : public RunState {
   LegRec& AddPoint(std::string_view ident, double altitude);
   LegRec& ReusePoint(std::string_view ident, double altitude);
   LegRec& ReplacePoint(int row, std::string_view ident, double altitude);
-  double TimeToGo() const;
+  double TimeToGo() const { return PredTime - AcTime; }
+  void CountTimesFrom(double time);
   int16_t SpeedShown() const;
   void FillRecord(double altitude);
   void DrawPoint(std::string_view ident, double altitude);

@@ -52,6 +52,7 @@ void PredictionRun::MeetAircraft() {
     in.memory.AcPathLon = PosLon;
   } else if (distance < kNear && !AcPassed) {
     AcPassed = true;
+    if (AcGaining && !in.aircraft.OnGround && LegIdx <= ActiveLeg()) CountTimesFrom(PredTime);
     if (in.flight.FlightPhase < kCruisePhase) TocLat = 0;
     if (TocLat == 0) PosAlt = in.aircraft.AcAlt;
     if (in.aircraft.AcIAS > kFlying) PredIas = in.aircraft.AcIAS;

@@ -54,12 +54,11 @@ void PredictionRun::StorePredictions() {
   if (leg.Speed < 0) path.OutRec.Speed = leg.Speed;
 }
 
-// The guidance knows how long the aircraft itself needs to the active fix. Points before it were counted from where the
-// last run met the fix.
+// At a steady speed the guidance knows best how long the aircraft needs to the active fix, for it has the wind. It is
+// asked too where the run has not come by the aircraft, and so has flown another way.
 void PredictionRun::MeetGuidance() {
-  double& met = in.memory.ActiveFixRunTime;
-  for (LegRec& point : PseudoLegs) Assign(point.Eta, std::max(0.0, point.Eta + (met - PredTime) / 10));
-  met = PredTime;
+  if (AcGaining && (AcPassed || in.aircraft.OnGround)) return;
+  CountTimesFrom(PredTime - in.flight.ActiveFixTtg);
 }
 
 // The label tells the display programs how a direct-to was made.

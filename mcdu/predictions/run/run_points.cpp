@@ -1,5 +1,6 @@
 // Points of the flight that have no fix: as pseudo-waypoints for the pages and the guidance, and as labelled pairs in
 // the path file.
+#include <algorithm>
 #include <cmath>
 
 #include "mcdu/common/text/numbers.h"
@@ -28,9 +29,10 @@ LegRec& PredictionRun::ReplacePoint(int row, std::string_view ident, double alti
   return point;
 }
 
-// Seconds from the aircraft itself. The run's clock and the guidance's meet at the fix of the active leg.
-double PredictionRun::TimeToGo() const {
-  return PredTime - in.memory.ActiveFixRunTime + in.flight.ActiveFixTtg;
+// The run learns only on its way what its clock reads now. The points placed until then are counted anew.
+void PredictionRun::CountTimesFrom(double time) {
+  for (LegRec& point : PseudoLegs) Assign(point.Eta, std::max(0.0, point.Eta + (AcTime - time) / 10));
+  AcTime = time;
 }
 
 // Knots, or the Mach number x 1000 where the Mach number of the leg's phase governs.

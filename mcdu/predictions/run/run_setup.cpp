@@ -24,6 +24,7 @@ PredictionRun::PredictionRun(RunInputs inputs) : in(std::move(inputs)), path(in.
   MarkClimbLegs();
   PlaceAircraft();
   StartOnPlan();
+  StartClock();
 }
 
 void PredictionRun::ChooseSpeeds() {
@@ -210,4 +211,15 @@ void PredictionRun::StartAt(const LegRec& leg) {
   if (leg.Lat == 0) return;
   PosLat = leg.Lat;
   PosLon = leg.Lon;
+}
+
+void PredictionRun::StartClock() {
+  constexpr double kWellBelow = 1000, kWellSlower = 10;  // ft, kt
+  if (in.flight.HoldData.Active) {
+    AcTime = -in.flight.ActiveFixTtg;  // the run begins at the fix of the hold
+    return;
+  }
+  const AircraftState& own = in.aircraft;
+  const bool slow = own.SpdManaged && own.AcIAS < SpeedOf(in.flight.CmdSpeed) - kWellSlower;
+  AcGaining = !Descending() && (in.flight.FlightPhase < kCruisePhase || own.AcAlt < CruiseAlt - kWellBelow || slow);
 }

@@ -14,7 +14,6 @@
 
 // Values that a run begins with as the run before left them.
 struct RunMemory {
-  double ActiveFixRunTime = 0;             // PredTime at which the run passed the fix of the active leg
   double LastStepAlt = 0;                  // altitude of the last pass
   double TocDistDone = 0;                  // along the path at the top of climb
   double AcDistDone = 0;                   // along the path at its point nearest the aircraft
@@ -117,6 +116,8 @@ struct RunState {
   // The aircraft itself
   double MinAcDist = 100000;
   bool AcPassed = false;
+  double AcTime = 0;       // PredTime of the present moment, from which times to go count
+  bool AcGaining = false;  // it climbs or accelerates: its ground speed is not that of the way ahead
 
   double FuelRemain = -1;  // -1 = not counted yet
   bool HoldFlown = false;

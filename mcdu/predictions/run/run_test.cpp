@@ -184,12 +184,9 @@ TEST(PredictionRun, TheDescentBeginsWhereThePathAngleAsksForIt) {
 }
 
 TEST(PredictionRun, StoresTimeAltitudeSpeedAndFuelAtEveryFix) {
-  RunInputs in = TestInputs();
-  in.flight.ActiveFixTtg = 600;
-  const PredictionRun run = Fly(in);
+  const PredictionRun run = Fly(TestInputs());
   const List<LegRec>& legs = run.PredLegs;
 
-  EXPECT_EQ(legs[1].Eta, 60);  // the guidance's own time, 10 s
   // 76.6 NM at 473 kt take 583 s; the climb is a little slower.
   EXPECT_NEAR(legs[3].Eta - legs[2].Eta, 58, 1);
   EXPECT_EQ(legs[2].Alt, 33000);
@@ -203,6 +200,35 @@ TEST(PredictionRun, StoresTimeAltitudeSpeedAndFuelAtEveryFix) {
   EXPECT_GT(run.LegFuel[1], run.LegFuel[2]);
   // Two engines at 2200 an hour each, counted twice: 2.44 a second in the cruise.
   EXPECT_NEAR(run.LegFuel[2] - run.LegFuel[3], 10 * (legs[3].Eta - legs[2].Eta) * 2.44, 400);
+}
+
+// The guidance says 2000 s for the 38 NM to the active fix, as it would at a crawl.
+TEST(PredictionRun, TimesTheActiveFixItselfWhileTheAircraftClimbsOrAccelerates) {
+  const struct {
+    const char* what;
+    int phase;
+    double altitude, ias;
+    bool managed;
+    int legs;        // a plan of three is flown from the fix before the active one
+    double seconds;  // to the active fix
+  } cases[] = {{"climb", kClimbPhase, 20000, 290, true, 5, 330},
+               {"climb on a short plan", kClimbPhase, 20000, 290, true, 3, 330},
+               {"climb to a new level", kCruisePhase, 29000, 290, true, 5, 300},
+               {"acceleration", kCruisePhase, 33000, 250, true, 5, 300},
+               {"a slow speed selected", kCruisePhase, 33000, 250, false, 5, 2000},
+               {"cruise", kCruisePhase, 33000, 285, true, 5, 2000},
+               {"descent", kDescentPhase, 20000, 250, true, 5, 2000}};
+  for (const auto& one : cases) {
+    RunInputs in = TestInputs();
+    if (one.legs == 3) in.FlightLegs = TestLegs({{"WPA", 50, 9}, {"WPB", 50.3, 11}, {"BBBB", 50, 16}});
+    InFlight(in, 50.155, 10, one.altitude, one.phase, 2);
+    in.aircraft.AcMagHdg = 77;
+    in.aircraft.AcIAS = one.ias;
+    in.aircraft.SpdManaged = one.managed;
+    in.flight.CmdSpeed = 290;
+    in.flight.ActiveFixTtg = 2000;
+    EXPECT_NEAR(Fly(in).PredLegs[2].Eta * 10, one.seconds, 30) << one.what;
+  }
 }
 
 TEST(PredictionRun, TellsWhereAConstraintIsMissed) {
