@@ -12,6 +12,13 @@ inline bool IsOnGlobe(double lat, double lon) {  // for positions from files; wh
   return lat >= -90 && lat <= 90 && lon >= -180 && lon <= 180;
 }
 
+// The latitude to store for a leg or an airport, where 0 means that there is no position: a point on the equator is
+// moved by 10 cm. 0N 0E stays none.
+inline double OffEquator(double lat, double lon) {
+  constexpr double kBesideEquator = 1e-6;  // deg
+  return lat == 0 && lon != 0 ? kBesideEquator : lat;
+}
+
 double GCDistance(double lat1, double lon1, double lat2, double lon2);     // great circle; 0 below about 0.15 NM
 double RhumbDistance(double lat1, double lon1, double lat2, double lon2);  // rhumb line; not across the date line
 

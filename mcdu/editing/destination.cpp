@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "mcdu/common/geometry.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/direct_to.h"
@@ -92,6 +93,8 @@ void SetDest(int navaid, KeptLegs kept) {
   const NavaidRec airport = navdata.Navaids[navaid];
   exec(Exec::begin);  // first, so that ERASE brings the old destination back
   ForgetArrival();
+  // The next save would replace the route to the old destination.
+  if (SetData.DestIcao != airport.Ident.Trim()) SetData.CoRouteName = "";
   SetDestinationFrom(airport);
   EndPlanAt(airport, kept);
   if (kept == KeptLegs::none) GoStraightThere();
@@ -111,14 +114,14 @@ void SetDest(int navaid, KeptLegs kept) {
 
 void SetOriginFrom(const NavaidRec& airport) {
   SetData.OrigIcao = airport.Ident.Trim();
-  SetData.OrigLat = airport.Lat;
+  SetData.OrigLat = OffEquator(airport.Lat, airport.Lon);
   SetData.OrigLon = airport.Lon;
   SetData.OrigElevation = airport.Elevation < 0 ? 1.0 : airport.Elevation;
 }
 
 void SetDestinationFrom(const NavaidRec& airport) {
   SetData.DestIcao = airport.Ident.Trim();
-  SetData.DestLat = airport.Lat;
+  SetData.DestLat = OffEquator(airport.Lat, airport.Lon);
   SetData.DestLon = airport.Lon;
   SetData.DestElevation = airport.Elevation < 0 ? 1.0 : airport.Elevation;
 }

@@ -10,8 +10,8 @@ enum class KeptLegs {
   none,          // no gap either: in flight the aircraft goes direct from where it is
 };
 
-// Makes an airport the destination and ends the plan there, behind a discontinuity. Begins the modification itself. An
-// index that is no entry of Navaids changes nothing.
+// Makes an airport the destination and ends the plan there, behind a discontinuity. Begins the modification itself. A
+// route to another airport loses its name. An index that is no entry of Navaids changes nothing.
 void SetDest(int navaid, KeptLegs kept = KeptLegs::upToArrival);
 
 // Ident, position and elevation of that end of the flight, and nothing else.

@@ -2,18 +2,12 @@
 
 #include <algorithm>
 
+#include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
-
-namespace {
-
-// deg; a leg at latitude 0 has no fix of its own and is not flown. This is 10 cm off the equator.
-constexpr double kEquator = 1e-6;
-
-}  // namespace
 
 LegRec ClearedLeg() {
   LegRec leg;
@@ -43,7 +37,7 @@ LegRec NewLeg(const NavaidRec& record) {
   const bool plainPoint = record.Kind.Blank() || record.Kind == "WPT" || record.Kind == "WPD";
   leg.Type = plainPoint ? "FIX" : record.Kind.Trim();
   leg.Ident = record.Ident.Trim();
-  leg.Lat = record.Lat == 0 && record.Lon != 0 ? kEquator : record.Lat;
+  leg.Lat = OffEquator(record.Lat, record.Lon);
   leg.Lon = record.Lon;
   leg.Freq = record.Freq;
   leg.MagVar = GetMagVar(record.Lat, record.Lon);

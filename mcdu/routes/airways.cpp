@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "mcdu/common/files/airway_files.h"
+#include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/state/plan.h"
@@ -76,7 +77,7 @@ LegRec AirwayLeg(const AwyFixRec& fix, std::string_view airway) {
   leg.Type = fix.Kind == "N" ? "NDB" : fix.Kind == "V" ? "VOR" : "FIX";
   leg.Name = std::string("/aw").append(airway);
   leg.Ident = fix.Ident.Trim();
-  leg.Lat = fix.Lat;
+  leg.Lat = OffEquator(fix.Lat, fix.Lon);
   leg.Lon = fix.Lon;
   leg.MagVar = GetMagVar(fix.Lat, fix.Lon);
   return leg;

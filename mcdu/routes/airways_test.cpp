@@ -56,6 +56,14 @@ TEST_F(Airways, OfEqualIdentsTheOneNearTheEndOfTheRouteIsMeant) {
     EXPECT_FALSE(FindAirwayPoint(ident)) << ident;
 }
 
+TEST_F(Airways, AFixOnTheEquatorIsFlown) {
+  network.AddFix("ZERO", 0, 10);
+  network.AddAirway("LINE", "VRB ZERO");
+  network.Write();
+  ASSERT_EQ(Segment("LINE", "VRB", "ZERO"), "VRB ZERO ");
+  EXPECT_TRUE(HasPosition(AirwayLeg(routes.AwySegment[2], "LINE")));
+}
+
 TEST_F(Airways, EveryFixIsFoundWhateverTheSizeOfTheFile) {
   for (int count = 1; count <= 1100; ++count) {
     network.AddFix("W" + Format(count, "0000"), 50, 8);

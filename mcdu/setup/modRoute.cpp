@@ -15,6 +15,7 @@
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/setup/route_check.h"
+#include "mcdu/setup/saved_routes.h"
 #include "mcdu/setup/setup_turn.h"
 #include "mcdu/setup/state.h"
 #include "mcdu/state/navdata.h"
@@ -69,8 +70,9 @@ bool HasAirports(const CompanyRoute& route) {
 }
 
 std::optional<CompanyRoute> FindRoute(platform::TextIn& file, const std::string& name) {
+  const std::string beginning = IsSavedRoute(name) ? name + " " : name;  // the pilot's own route is the better match
   for (std::string header, line; NextLine(file, header);) {
-    if (!header.starts_with(name) || !NextLine(file, line) || line.front() != '>') continue;
+    if (!(header + " ").starts_with(beginning) || !NextLine(file, line) || line.front() != '>') continue;
     LogHeader(header);
     const std::string words(Trim(std::string_view(line).substr(1)));
     CompanyRoute route{PadText(header, 2), PadText(header, 3), words};

@@ -81,7 +81,7 @@ class Reader {
     const int64_t count = int64_t{tables.PresetCounts[block]} + 1;
     const std::string_view part = Part(block, count * int64_t{PackedSize<LegRec>});
     if (part.empty()) return false;
-    legs = UnpackAll<LegRec>(part);
+    legs = UnpackLegs(part);
     return IsFlyable(legs);
   }
 

@@ -12,6 +12,8 @@
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
+#include "mcdu/editing/plan_edits.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/setup/setup_turn.h"
 #include "mcdu/setup/stored_flight.h"
@@ -23,6 +25,7 @@
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 #include "platform/files.h"
+#include "platform/loop.h"
 #include "platform/text.h"
 
 namespace {
@@ -42,11 +45,23 @@ std::string Dashed(std::string name) {
   return name.insert(std::min(kIcaoLength, name.size()), "-");
 }
 
-// The file of that name, else the first one whose name begins so. Empty: neither is there.
-std::string FindFile(const std::string& name, const std::string& beginning, const std::string& ending) {
-  if (FileExists(PathOf(name + ending))) return name + ending;
-  const std::vector<platform::Found> files = platform::List(PathOf(beginning + "*" + ending));
-  return files.empty() ? "" : files.front().name;
+// Empty: the route has no file of exactly its name.
+std::string FileNamed(const std::string& name) {
+  for (const std::string& file : {name + kPlanEnding, Dashed(name) + kTextEnding}) {
+    if (FileExists(PathOf(file))) return file;
+  }
+  return "";
+}
+
+// The file of that name, else the first one between the same airports. Empty: there is none.
+std::string FindFile(const std::string& name) {
+  if (std::string file = FileNamed(name); !file.empty()) return file;
+  const std::string airports = name.substr(0, kShortestRouteName), dashed = Dashed(airports);
+  for (const std::string& pattern : {airports + "*" + kPlanEnding, dashed + kTextEnding, dashed + "*" + kTextEnding}) {
+    const std::vector<platform::Found> files = platform::List(PathOf(pattern));
+    if (!files.empty()) return files.front().name;
+  }
+  return "";
 }
 
 // The list
@@ -89,7 +104,7 @@ bool NotFound() {
   return false;
 }
 
-// Legs, procedures and missed approach go. What the file says of the airports is still to come.
+// Legs, procedures and missed approach go. The airports stay, for a file that does not give them.
 void MakeRoomForRoute() {
   const SetDataRec before = SetData;
   FlushRoute();
@@ -107,14 +122,35 @@ void MakeRoomForRoute() {
   predictions.RouteJustLoaded = true;
 }
 
-// An airport that the database does not have leaves its position as it was.
-void TakeAirports(const std::string& origin, const std::string& destination, bool destinationOfAnyKind) {
-  SetData.OrigIcao = origin;
-  SetData.DestIcao = destination;
-  if (const int found = FindFirstRecord(origin)) SetOriginFrom(navdata.Navaids[found]);
-  if (const int found = destinationOfAnyKind ? FindFirstRecord(destination) : FindAirport(destination)) {
-    SetDestinationFrom(navdata.Navaids[found]);
+bool NotInDataBase() {
+  AddMsg(msg::kNotInDataBase, 1);
+  return false;
+}
+
+// The database's airport, else the file's own point of that name, else with anyKind whatever the database calls so.
+std::optional<NavaidRec> Locate(const std::string& ident, const std::vector<LegRec>& points, bool anyKind) {
+  if (const int found = FindAirport(ident)) return navdata.Navaids[found];
+  for (const LegRec& point : points) {
+    if (point.Ident == ident && HasPosition(point)) return RecordOf(point);
   }
+  if (const int found = anyKind ? FindFirstRecord(ident) : 0) return navdata.Navaids[found];
+  return std::nullopt;
+}
+
+// What was entered for the flight from another airport must not be flown on this one.
+void BeginFlightFrom(const NavaidRec& origin) {
+  if (SetData.OrigIcao == origin.Ident.Trim()) return;
+  const platform::EventsHeld held;  // or a key could bring the other plan on display, which would get the route
+  const SetDataRec before = SetData;
+  BeginFlight();
+  SetData.RouteActivated = before.RouteActivated;
+  SetData.RouteModified = before.RouteModified;
+}
+
+// Blank when the file has none.
+LegRec Trailer(const List<LegRec>& legs, int16_t code) {
+  const auto found = std::ranges::find(legs, code, &LegRec::Code);
+  return found == legs.end() ? LegRec{} : *found;
 }
 
 // A file that was cut off has lost its trailers. One that never had any ends with the destination.
@@ -124,16 +160,27 @@ bool IsWhole(const List<LegRec>& legs, const std::string& destination) {
   return holds(kTrailerOrigin) ? holds(kTrailerDestination) : legs[legs.Last()].Ident == destination;
 }
 
+// The trailers say more than the file's name and the database: they know the runways.
 bool LoadPlanFile(const std::string& file) {
   const std::string name = platform::Upper(Stem(file));
-  const std::string origin = name.substr(0, kIcaoLength), destination = name.substr(origin.size(), kIcaoLength);
+  const std::string from = name.substr(0, kIcaoLength), to = name.substr(from.size(), kIcaoLength);
   const std::string bytes = ReadBytes(PathOf(file));
-  const List<LegRec> legs = UnpackAll<LegRec>(bytes);
-  if (bytes.size() % PackedSize<LegRec> != 0 || !IsWhole(legs, destination)) return NotFound();
+  const List<LegRec> legs = UnpackLegs(bytes);
+  if (bytes.size() % PackedSize<LegRec> != 0 || !IsWhole(legs, to)) return NotFound();
+
+  const LegRec start = Trailer(legs, kTrailerOrigin), end = Trailer(legs, kTrailerDestination);
+  std::vector<LegRec> points(legs.begin(), legs.end());
+  points.push_back(legs[0]);
+  const auto origin = Locate(IdentSet(start.Ident) ? start.Ident.Str() : from, points, true);
+  const auto destination = Locate(IdentSet(end.Ident) ? end.Ident.Str() : to, points, false);
+  if (!origin || !destination) return NotInDataBase();
+
+  BeginFlightFrom(*origin);
   MakeRoomForRoute();
-  TakeAirports(origin, destination, false);
   plan.FlightLegs = legs;
   LoadSavedRoute();
+  if (!HasPosition(start)) SetOriginFrom(*origin);
+  if (!HasPosition(end)) SetDestinationFrom(*destination);
   SetData.CoRouteName = name;
   side.ScratchText.clear();
   return true;
@@ -156,8 +203,13 @@ bool LoadTextFile(const std::string& file, const std::string& name, TextRoute pa
   if (!route) return NotFound();
   const std::string airports = platform::Upper(file);
   const size_t destinationAt = airports[kIcaoLength] == '-' ? kIcaoLength + 1 : kIcaoLength;
-  TakeAirports(airports.substr(0, kIcaoLength), airports.substr(destinationAt, kIcaoLength),
-               part == TextRoute::airportsOnly);
+  const auto origin = Locate(airports.substr(0, kIcaoLength), route->Fixes, true);
+  const auto destination =
+      Locate(airports.substr(destinationAt, kIcaoLength), route->Fixes, part == TextRoute::airportsOnly);
+  if (!origin || !destination) return NotInDataBase();
+  BeginFlightFrom(*origin);
+  SetOriginFrom(*origin);
+  SetDestinationFrom(*destination);
   SetData.CoRouteName = name;
   SetData.RouteModified = part == TextRoute::whole;
   if (part == TextRoute::whole) TakeFixes(*route);
@@ -192,16 +244,19 @@ void ShowSavedRoutes(const std::string& pageWithout) {
   ShowPage(routes.CoRouteList.Empty() ? pageWithout : "CORTES");
 }
 
+bool IsSavedRoute(const std::string& name) {
+  return name.size() >= kShortestRouteName && IsPlainFileName(name) && !FileNamed(name).empty();
+}
+
 bool LoadRouteByName(const std::string& typed, TextRoute part) {
   const SetupTurn turn;
   if (!turn) return false;
   const std::string name(TrimEnd(typed));  // a copy: it may be the scratchpad
   if (!MayBeFile(name)) return false;
   if (name.size() < kShortestRouteName) return NotFound();
-  const std::string airports = name.substr(0, kShortestRouteName);
-  if (const std::string file = FindFile(name, airports, kPlanEnding); !file.empty()) return LoadPlanFile(file);
-  const std::string file = FindFile(Dashed(airports), Dashed(airports), kTextEnding);
-  return file.empty() ? NotFound() : LoadTextFile(file, name, part);
+  const std::string file = FindFile(name);
+  if (file.empty()) return NotFound();
+  return platform::Lower(file).ends_with(kPlanEnding) ? LoadPlanFile(file) : LoadTextFile(file, name, part);
 }
 
 bool LoadListedRoute(int entry) {

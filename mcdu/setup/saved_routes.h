@@ -1,9 +1,11 @@
 // The company routes that the pilot has saved, in the folder "routes": whole plans ("EDDFLSZH1.cfp") and the fixes of a
 // route as text ("EDDF-LSZH.sbp"). A route's name begins with its origin and its destination.
 //
-// A load replaces the plan on display, without a modification. When it fails it answers the pilot ("NOT ALLOWED" for a
-// name that is no plain file name, "ROUTE NOT FOUND" for a missing or damaged file) and changes nothing else. No load
-// shows a page. One that is asked for while another setup pauses is ignored (setup_turn.h).
+// A load replaces the plan on display, without a modification; one from another origin begins a new flight. When it
+// fails it answers the pilot ("NOT ALLOWED" for a name that is no plain file name, "ROUTE NOT FOUND" for a missing or
+// damaged file, "NOT IN DATA BASE" for an airport that neither the database nor the file has a position for) and
+// changes nothing else. No load shows a page. One that is asked for while another setup pauses is ignored
+// (setup_turn.h).
 #pragma once
 
 #include <cstddef>
@@ -15,10 +17,13 @@ constexpr size_t kShortestRouteName = 8;
 // their names. Empties the scratchpad and shows CORTES, or the given page when no route fits.
 void ShowSavedRoutes(const std::string& pageWithout);
 
+bool IsSavedRoute(const std::string& name);  // there is a file, of either kind, of exactly that name
+
 // What a name loads that has only a text file.
 enum class TextRoute { whole, airportsOnly };
 
-// Loads the plan of that name, else the first one between its airports, else their text file. Empties the scratchpad.
+// Loads the route of that name, else the first one between its airports: in both cases a plan before a text file.
+// Empties the scratchpad.
 bool LoadRouteByName(const std::string& name, TextRoute part = TextRoute::whole);
 bool LoadListedRoute(int entry);  // the same for the file behind that entry of routes.CoRouteList
 

@@ -13,7 +13,8 @@ struct SimPlan {
   std::optional<int32_t> CruiseAlt;  // ft
 };
 
-// None: the file is missing, holds no waypoint, or is damaged: a waypoint has no ident or no place on the globe.
+// None: the file is missing or cut off, lacks its origin or its destination, has several waypoints in one line, or is
+// damaged: a waypoint has no ident or no place on the globe.
 std::optional<SimPlan> ReadSimPlan(const std::string& path);
 
 // The plan on display, in the form that the simulator's version reads. Legs without a position are left out.

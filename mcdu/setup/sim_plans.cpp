@@ -73,7 +73,6 @@ void TakePlan(const SimPlan& read) {
   SetOriginFrom(AirportAt(read.Waypoints.front()));
   for (size_t i = 1; i < read.Waypoints.size(); ++i) legs.Add(read.Waypoints[i]);
   predictions.PredictionsDue = true;
-  if (legs.Empty()) return;
   LegRec& last = legs[legs.Last()];
   SetDestinationFrom(AirportAt(last));
   const LegRec destination = DestinationLeg();

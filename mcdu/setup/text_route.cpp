@@ -1,6 +1,7 @@
 #include "mcdu/setup/text_route.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "mcdu/common/files/record_files.h"
 #include "mcdu/common/geometry.h"
@@ -14,9 +15,19 @@
 
 namespace {
 
+int FieldCount(const std::string& line) {
+  return static_cast<int>(std::ranges::count(line, ':')) + 1;
+}
+
 // Empty beyond the last one, which ExtractColon would repeat.
 std::string Field(const std::string& line, int n) {
-  return n > std::ranges::count(line, ':') + 1 ? "" : ExtractColon(line, n);
+  return n > FieldCount(line) ? "" : ExtractColon(line, n);
+}
+
+// A file from an editor may lack its last line end too, but its last line is then no shorter than the one before.
+bool EndsWithinLine(const std::string& path, const std::string& lineBefore, const std::string& lastLine) {
+  return Contains(lastLine, ":") && FieldCount(lastLine) < FieldCount(lineBefore) &&
+         ReadBytes(path).ends_with(lastLine);
 }
 
 std::string FixLine(const std::string& ident, double lat, double lon) {
@@ -30,20 +41,22 @@ std::optional<TextRouteFile> ReadTextRoute(const std::string& path) {
   std::string line;
   if (!file.Open(path) || !file.Line(line)) return std::nullopt;
   TextRouteFile route;
-  while (file.Line(line)) {
+  std::string lineBefore;
+  for (std::string next; file.Line(next);) {
+    lineBefore = std::exchange(line, next);
     LegRec leg = ClearedLeg();
     leg.Ident = Field(line, 2);
     if (leg.Ident.Blank() || leg.Ident.First() == 0) continue;
     leg.Type = Field(line, 1);
-    leg.Lat = Val(Field(line, 3));
     leg.Lon = Val(Field(line, 4));
+    leg.Lat = OffEquator(Val(Field(line, 3)), leg.Lon);
     if (!IsOnGlobe(leg.Lat, leg.Lon)) return std::nullopt;
     leg.MagVar = GetMagVar(leg.Lat, leg.Lon);
     leg.Code = kLegFromDatabase;
     if (const double altitude = Val(Field(line, 6)); altitude > 0) Assign(route.CruiseAlt, altitude);
-    if (leg.Lat != 0 || leg.Lon != 0) route.Fixes.push_back(leg);
+    if (HasPosition(leg)) route.Fixes.push_back(leg);
   }
-  if (route.Fixes.empty()) return std::nullopt;
+  if (route.Fixes.empty() || EndsWithinLine(path, lineBefore, line)) return std::nullopt;
   return route;
 }
 

@@ -1,12 +1,21 @@
 // SAVE COROUTE and CO ROUTE: a plan goes into files and comes back, and a load that fails leaves it alone.
 #include <algorithm>
+#include <array>
+#include <cmath>
 #include <filesystem>
+#include <functional>
+#include <initializer_list>
 #include <limits>
+#include <string>
+#include <utility>
 
 #include "mcdu/common/files/record_files.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/secondary.h"
 #include "mcdu/setup/saved_routes.h"
+#include "mcdu/setup/sim_plan_file.h"
+#include "mcdu/setup/text_route.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
@@ -59,6 +68,11 @@ class RouteFiles : public Unit {
 
   void List() { side.ScratchText.clear(), ShowSavedRoutes("INIT"); }
 
+  void OnInit(const std::string& entry, const std::string& key) {
+    side.ScratchText.clear();
+    ShowPage("INIT"), Enter(entry, key);
+  }
+
   void ExpectRefusedWith(const std::string& answer) {
     EXPECT_THAT(side.ScratchText, HasSubstr(answer));
     EXPECT_EQ(Plan(), kRoute);
@@ -83,6 +97,132 @@ TEST_F(RouteFiles, ASavedRouteComesBackFromTheList) {
   EXPECT_TRUE(SetData.StarName.Blank() && plan.MissedLegs.Empty());
   EXPECT_EQ(plan.RouteExtra[2].Via, "UY163");
   EXPECT_EQ(SetData.DestElevation, 1416);
+}
+
+TEST_F(RouteFiles, ANewAirportTakesTheNameAwaySoThatTheSaveSparesTheOtherRoute) {
+  OnLoadSave("L1");
+  const std::string saved = ReadFile("routes/EDDFLSZH.cfp");
+  const auto revise = [&] { Press("F-PLN"), Press("L2"); };
+  const struct {
+    const char* way;
+    std::function<void()> change;
+    std::string name;
+  } cases[] = {
+      {"FROM/TO", [&] { OnInit("EDDF/EDDM", "R1"); }, "EDDFEDDM"},
+      {"destination alone", [&] { OnInit("/LOWW", "R1"); }, "EDDFLOWW"},
+      {"origin", [&] { OnInit("EDDM/LSZH", "R1"); }, "EDDMLSZH"},
+      {"origin on ROUTE", [&] { ShowPage("ROUTE"), Enter("LOWW", "L1"); }, "LOWWLSZH"},
+      {"destination on ROUTE", [&] { ShowPage("ROUTE"), Enter("EHAM", "R1"); }, "EDDFEHAM"},
+      {"NEW DEST", [&] { revise(), Enter("EGLL", "R4"); }, "EDDFEGLL"},
+      {"ENABLE ALTN", [&] { OnInit("EDDH", "L2"), revise(), Press("L4"); }, "EDDFEDDH"},
+      {"secondary", [&] { ShowPage("SINDEX"), Press("L1"), OnInit("/LFPG", "R1"); }, "EDDFLFPG"},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.way);
+    WriteBytes("routes\\EDDFLSZH.cfp", saved);
+    ASSERT_TRUE(LoadRouteByName("EDDFLSZH"));
+    c.change(), Press("EXEC"), OnLoadSave("L1");
+    EXPECT_EQ(FilesLike("routes\\" + c.name + "*"), c.name + ".cfp ");
+    EXPECT_TRUE(ReadFile("routes/EDDFLSZH.cfp") == saved);
+  }
+}
+
+TEST_F(RouteFiles, TheNameStaysWithTheSameDestinationAndComesBackWithErase) {
+  OnLoadSave("L1");
+  OnInit("EDDF/LSZH", "R1"), Press("EXEC");
+  EXPECT_EQ(SetData.CoRouteName, "EDDFLSZH");
+  OnInit("/EDDM", "R1"), ShowPage("LEGS"), Press("L6");
+  EXPECT_EQ(SetData.CoRouteName.Str() + " " + SetData.DestIcao.Str(), "EDDFLSZH LSZH");
+}
+
+TEST_F(RouteFiles, ASavedRouteOfExactlyTheNameTypedComesBeforeOneThatOnlyBeginsSo) {
+  const auto load = [&](const std::string& name) {
+    OnLoadSave("R1"), OnInit(name, "L1"), Pass(1);
+    return Plan();
+  };
+  OnLoadSave("L1");
+  platform::Copy("routes\\EDDFLSZH.cfp", "routes\\EDDFLSZH1.cfp");
+  WriteFile("routes/EDDF-LSZH.sbp", "EDDF:LSZH:400\nI:DKB:49.14:10.24\n");
+  const std::string ofCatalogue = load("EDDFLSZH1");
+  EXPECT_EQ(SetData.SidName, "ANEK1F") << "the catalogue has the very name";
+  EXPECT_EQ(load("EDDFLSZH"), kRoute);
+  platform::Delete("routes\\EDDFLSZH.cfp");
+  EXPECT_EQ(load("EDDFLSZH"), "DKB LSZH ");
+  platform::Delete("routes\\EDDF-LSZH.sbp");
+  EXPECT_EQ(load("EDDFLSZH"), ofCatalogue);
+}
+
+// Madrid and Barcelona are not in the sample.
+TEST_F(RouteFiles, AnAirportThatTheDatabaseLacksLiesWhereTheFileSaysOrIsRefused) {
+  const auto point = [](const char* ident, double lat, double lon, int16_t code = 0) {
+    LegRec leg = ClearedLeg();
+    leg.Ident = ident, leg.Lat = lat, leg.Lon = lon, leg.Code = code;
+    return leg;
+  };
+  const auto planFile = [](const std::string& name, std::initializer_list<LegRec> legs) {
+    std::string bytes;
+    for (const LegRec& leg : legs) bytes += Pack(leg);
+    WriteBytes("routes\\" + name + ".cfp", bytes);
+  };
+  const LegRec frankfurt = point("EDDF", 50, 8.5), fix = point("DKB", 49.14, 10.24), madrid = point("LEMD", 40.5, -3.5);
+  WriteFile("routes/EDDF-LEMD1.sbp", "x\nI:DKB:49.14:10.24\n");
+  WriteFile("routes/LEMD-EDDF1.sbp", "x\nI:LEMD:0:0\nI:DKB:49.14:10.24\n");
+  planFile("LEBLLEMD1", {{}, fix, madrid});
+  planFile("EDDFLEBL1",
+           {frankfurt, fix, point("EDDF", 50, 8.5, kTrailerOrigin), point("LEBL", 0, 0, kTrailerDestination)});
+  for (const char* name : {"EDDFLEMD1", "LEMDEDDF1", "LEBLLEMD1", "EDDFLEBL1"}) {
+    SCOPED_TRACE(name);
+    OnInit(name, "L1");
+    ExpectRefusedWith("NOT IN DATA BASE");
+  }
+
+  WriteFile("routes/EDDF-LEMD.sbp", "x\nI:DKB:49.14:10.24\nI:LEMD:40.5:-3.5\n");
+  WriteFile("routes/LEBL-LEMD2.sbp", "x\nI:LEBL:41.25:2\nI:DKB:49.14:10.24\nI:LEMD:40.5:-3.5\n");
+  planFile("LEBLLEMD3", {point("LEBL", 41.25, 2), fix, madrid});
+  planFile("LEBLLEMD4",
+           {{}, fix, point("LEBL", 41.25, 2, kTrailerOrigin), point("LEMD", 40.5, -3.5, kTrailerDestination)});
+  for (const std::string name : {"EDDFLEMD", "LEBLLEMD2", "LEBLLEMD3", "LEBLLEMD4"}) {
+    SCOPED_TRACE(name);
+    OnInit("EDDF/LOWW", "R1"), Press("EXEC"), OnInit(name, "L1"), Pass(1);
+    EXPECT_EQ(Right(1) + Plan(), name.substr(0, 4) + "/LEMDDKB LEMD ");
+    EXPECT_EQ(std::pair(Leg("LEMD").Lat, Leg("LEMD").Lon), std::pair(40.5, -3.5));
+    EXPECT_EQ(std::pair(SetData.DestLat, SetData.DestElevation), std::pair(40.5, 0.0));
+    EXPECT_EQ(SetData.OrigLat, name == "EDDFLEMD" ? 50.0333 : 41.25);
+  }
+}
+
+TEST_F(RouteFiles, ASavedRouteFromAnotherOriginBeginsANewFlight) {
+  OnLoadSave("L1");
+  OnInit("LSZH/EDDM", "R1"), Press("EXEC"), OnLoadSave("L1");
+  WriteFile("routes/LSZH-LOWW.sbp", "x\nI:DKB:49.14:10.24\n");
+  WriteFile("routes/EDDF-LOWW.sbp", "x\nI:DKB:49.14:10.24\n");
+  const auto byLoadKey = [&] { Pass(1), ShowPage("ROUTE"), Enter("LSZHLOWW", "L2"), Press("R6"); };
+  const struct {
+    const char* way;
+    std::function<void()> load;
+    const char* planned;
+    bool anew;
+  } cases[] = {
+      {"plan file", [&] { OnInit("LSZHEDDM", "L1"); }, "--- EDDM ", true},
+      {"text file", [&] { OnInit("LSZHLOWW", "L1"); }, "DKB LOWW ", true},
+      {"ROUTE", byLoadKey, "DKB LOWW ", true},
+      {"list, the old route cleared", [&] { ShowPage("INIT"), Press("CLR"), Press("L1"), List(), Press("L3"); },
+       "--- EDDM ", true},
+      {"same origin", [&] { OnInit("EDDFLOWW", "L1"); }, "DKB LOWW ", false},
+      {"secondary", [&] { ShowPage("SINDEX"), Press("L1"), OnInit("LSZHLOWW", "L1"), BackToPrimaryPlan(); }, kRoute,
+       false},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.way);
+    ASSERT_TRUE(LoadRouteByName("EDDFLSZH"));
+    OnInit("LH1", "L3");
+    CduData.DhMda = 1800, CduData.ApprQnh = 1003, CduData.V1Entry = CduData.VappEntry = 141;
+    c.load(), Pass(1);
+    EXPECT_EQ(Plan(), c.planned);
+    EXPECT_THAT((std::array{CduData.DhMda == 1800, CduData.ApprQnh == 1003, CduData.V1Entry == 141,
+                            CduData.VappEntry == 141, SetData.FlightNumber == "LH1"}),
+                testing::Each(!c.anew));
+  }
 }
 
 TEST_F(RouteFiles, TheListPagesAndItsKeysLoadTheFileThatWasListed) {
@@ -205,18 +345,103 @@ TEST_F(RouteFiles, TheNewestPlanIsImported) {
 
 TEST_F(RouteFiles, XmlPositionsAreReadInEveryHemisphereOrNotAtAll) {
   WriteFile("simpc/fsplans/EDDFLSZH.pln",
-            "<?xml?>\n<ATCWaypoint id=\"ZERO\">\n<WorldPosition>N0\xB0 0' 0.00\",W7\xB0 5' 3.00\",+0</WorldPosition>\n"
+            "<?xml?>\n<Document>\n<ATCWaypoint id=\"ZERO\">\n<WorldPosition>N0\xB0 0' 0.00\",W7\xB0 5' "
+            "3.00\",+0</WorldPosition>\n"
             "<ATCWaypoint id=\"BAD\">\n<WorldPosition>unknown</WorldPosition>\n<ATCWaypoint id=\"SOUTH\">\n"
-            "<worldposition>S33\xC2\xB0 56' 6.4\",E151\xC2\xB0 10' 0.00\",+0</worldposition>\n");
+            "<worldposition>S33\xC2\xB0 56' 6.4\",E151\xC2\xB0 10' 0.00\",+0</worldposition>\n</Document>\n");
   OnLoadSave("R4");
   EXPECT_EQ(SetData.OrigIcao.Str() + SetData.DestIcao.Str() + Plan(), "ZEROSOUTSOUTH ");
   EXPECT_NEAR(SetData.OrigLon, -7.08417, 1e-5);
   EXPECT_NEAR(SetData.DestLat, -33.93511, 1e-5);
 }
 
+TEST_F(RouteFiles, AWaypointOnTheEquatorOrTheZeroMeridianKeepsItsPlaceInEveryFile) {
+  const struct {
+    const char* entry;
+    double lat, lon;
+  } points[] = {{"N00/E010", 0, 10}, {"N05/E000", 5, 0}, {"S0030.0/W00030.0", -0.5, -0.5}};
+  OnInit("EDDFLSZH", "R1"), Press("F-PLN");
+  for (int row = 2; const auto& point : points) Enter(point.entry, "L" + std::to_string(row++));
+  Press("EXEC"), Pass(1);
+  const auto expectPoints = [&](const char* file) {
+    SCOPED_TRACE(file + (": " + Plan()));
+    Pass(1);
+    for (int row = 1; const auto& point : points) {
+      const LegRec& leg = plan.FlightLegs[row++];
+      EXPECT_TRUE(HasPosition(leg));
+      EXPECT_LT(std::abs(leg.Lat - point.lat) + std::abs(leg.Lon - point.lon), 1e-5);
+    }
+  };
+  platform::Delete("C:\\fsplans\\EDDFLSZH.pln");
+  for (const int version : {0, 7}) {
+    aircraft.SimVersion = version;
+    OnInit("LH1", "L3"), OnLoadSave("L5"), OnLoadSave("R4"), expectPoints("INI");
+  }
+  platform::Delete("C:\\fsplans\\1qxflight001.PLN");
+  std::string xml = "<?xml?>\n<Document>\n";
+  for (const auto& [ident, lat, lon] : {std::array{"EDDF", "N50\xB0 2", "E8\xB0 34"},
+                                        {"A", "S0\xB0 0", "E10\xB0 0"},
+                                        {"B", "N5\xB0 0", "W0\xB0 0"},
+                                        {"C", "S0\xB0 30", "W0\xB0 30"},
+                                        {"LSZH", "N47\xB0 27", "E8\xB0 32"}}) {
+    xml += std::string("<ATCWaypoint id=\"") + ident + "\">\n<WorldPosition>" + lat + "' 0\"," + lon + "' 0\"\n";
+  }
+  WriteFile("simpc/fsplans/OWN.pln", xml + "</Document>");
+  OnLoadSave("R4"), expectPoints("XML");
+
+  WriteFile("routes/EDDF-LSZH.sbp", "x\nI:A:0.000000:10\nI:B:5:0\nI:C:-0.5:-0.5\n");
+  OnInit("EDDFLSZH", "L1"), expectPoints("text");
+  plan.FlightLegs[1].Lat = 0;  // as another program writes it
+  OnLoadSave("L1"), LoadRouteByName("EDDFLSZH"), expectPoints("plan file");
+  plan.FlightLegs[1].Lat = 0;
+  ShowPage("PRESET"), Enter("TRIP", "L1"), Enter("TRIP", "R1"), expectPoints("preset");
+
+  WriteFile("routes/AAAA-BBBB.sbp", "x\nI:AAAA:0:9\nI:BBBB:0:12\n");
+  OnInit("AAAABBBB", "L1");
+  EXPECT_TRUE(SetData.OrigLat != 0 && SetData.DestLat != 0) << "0 stands for no airport";
+}
+
+TEST_F(RouteFiles, AFileThatIsCutOffAnywhereGivesNoWrongPlace) {
+  const auto write = [](const std::string& text) {
+    WriteBytes("CUT", text, platform::Lasts::thisRun);
+    return "CUT";
+  };
+  const auto same = [](const LegRec& a, const LegRec& b) { return Pack(a) == Pack(b); };
+  plan.FlightLegs[2].Ident = "EDDM";  // an airport on the way is not the end
+  aircraft.SimVersion = 0;
+  const std::string oldForm = SimPlanText();
+  aircraft.SimVersion = 7;
+  const std::string newForm = SimPlanText(), xml = ReadFile("simpc/fsplans/EDDFLSZH.pln");
+  for (const std::string& text : {oldForm, newForm, newForm.substr(newForm.find("waypoint.0")), xml}) {
+    const SimPlan whole = ReadSimPlan(write(text)).value();
+    for (size_t length = 0; length < text.size(); ++length) {
+      const auto read = ReadSimPlan(write(text.substr(0, length)));
+      ASSERT_TRUE(!read || std::ranges::equal(read->Waypoints, whole.Waypoints, same)) << text.substr(0, length);
+    }
+  }
+  // A text route need not name its airports, so nothing tells that whole lines are missing.
+  WriteTextRoute("CUT");
+  const std::string text = ReadBytes("CUT");
+  const TextRouteFile whole = ReadTextRoute("CUT").value();
+  for (size_t length = text.find("I:ANEKI"); length < text.size(); ++length) {
+    const auto read = ReadTextRoute(write(text.substr(0, length)));
+    ASSERT_TRUE(!read || std::equal(read->Fixes.begin(), read->Fixes.end(), whole.Fixes.begin(), same))
+        << text.substr(0, length);
+  }
+}
+
 TEST_F(RouteFiles, AnImportThatFailsSaysSoAndChangesNothing) {
-  for (const char* text : {"", "[flightplan]\ntitle=waypoint.0\n", "<?xml?>\n<Document>\n",
-                           "waypoint.0=EDDM, A, N48* 21.23', E11* 47.17', 0,\nwaypoint.1=AADKB, V+LOCWAY, N49* 8"}) {
+  const std::string xml = ReadFile("simpc/fsplans/EDDFLSZH.pln");
+  std::string oneLine = xml, noEnd = xml, noStart = xml;
+  std::erase_if(oneLine, [](char c) { return c == '\r' || c == '\n'; });
+  noEnd.replace(xml.find("N47"), 5, "lost!");
+  noStart.replace(xml.find("N50"), 5, "lost!");
+  const std::string munich = "waypoint.0=EDDM, A, N48* 21.23', E11* 47.17', 0,\n";
+  for (const std::string& text : std::initializer_list<std::string>{
+           "", "[flightplan]\ntitle=waypoint.0\n", "<?xml?>\n<Document>\n", munich,
+           munich + "waypoint.1=AADKB, V+LOCWAY, N49* 8", xml.substr(0, xml.rfind("<ATCWaypoint id")), oneLine, noEnd,
+           noStart,
+           "destination_id=LOWW, N48* 6', E16* 34'\n" + munich + "waypoint.1=LOWL, A, N48* 14', E14* 11', 0,\n"}) {
     SCOPED_TRACE(text);
     WriteFile("simpc/fsplans/EDDFLSZH.pln", text);
     EXPECT_EQ(OnLoadSave("R4"), "");

@@ -1,6 +1,7 @@
 #include "mcdu/common/files/plan_files.h"
 
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/side.h"
@@ -39,6 +40,11 @@ void TakeDestination(const LegRec& leg) {
   SetData.DestElevation = leg.AltCstr;
 }
 
+List<LegRec> KeepOffEquator(List<LegRec> legs) {
+  for (int i = 0; i <= legs.Last(); ++i) legs[i].Lat = OffEquator(legs[i].Lat, legs[i].Lon);
+  return legs;
+}
+
 }  // namespace
 
 bool WritePlan(const std::string& path) {
@@ -63,7 +69,11 @@ bool WriteLegs(const std::string& path, const List<LegRec>& legs, int first) {
 }
 
 List<LegRec> ReadLegs(const std::string& path) {
-  return ReadRecords<LegRec>(path);
+  return KeepOffEquator(ReadRecords<LegRec>(path));
+}
+
+List<LegRec> UnpackLegs(std::string_view bytes) {
+  return KeepOffEquator(UnpackAll<LegRec>(bytes));
 }
 
 void DumpCompleteRoute(int last) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "mcdu/state/list.h"
 #include "mcdu/state/records.h"
@@ -16,8 +17,9 @@ bool WriteLegs(const std::string& path, const List<LegRec>& legs, int first = 0)
 List<LegRec> ReadLegs(const std::string& path);  // a missing file gives element 0 only
 
 // The steps between, for files that hold more than a plan.
-void DumpCompleteRoute(int last);  // appends the trailer legs to FlightLegs, whose last leg is given
-void LoadSavedRoute();             // takes what the trailer legs of FlightLegs carry, and the legs away
+List<LegRec> UnpackLegs(std::string_view bytes);  // as ReadLegs reads them: a point on the equator keeps its position
+void DumpCompleteRoute(int last);                 // appends the trailer legs to FlightLegs, whose last leg is given
+void LoadSavedRoute();                            // takes what the trailer legs of FlightLegs carry, and the legs away
 
 // A ROUTE row as files hold it, and back.
 LegRec RowTrailer(const RouteExtraRec& row);
