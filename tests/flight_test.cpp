@@ -4,10 +4,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <map>
 #include <numbers>
 #include <random>
 #include <set>
+#include <tuple>
+#include <utility>
 #include <vector>
 
 #include "mcdu/common/geometry.h"
@@ -22,6 +25,7 @@
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
+#include "mcdu/state/routes.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
@@ -629,6 +633,101 @@ INSTANTIATE_TEST_SUITE_P(Kinds, HoldEntry,
                          testing::Values(Entry{"Direct", 133}, Entry{"Parallel", 343}, Entry{"Teardrop", 283}),
                          [](const auto& entry) { return entry.param.name; });
 
+// From Frankfurt to Vienna; each test puts the aircraft at its cruise level.
+class EnRoute : public Flight {
+ protected:
+  void SetUp() override {
+    Flight::SetUp();
+    settings.UseOpenGL = false;  // drawing would take most of the time
+    Initialise("330");
+    EnterRoute({"WUR", "DKB", "WLD", "MATIG", "LNZ", "STO"});
+    Press("EXEC");
+  }
+  void DirectFrom(const GeoPoint& place, double heading, const std::string& ident) {
+    Place(place, heading, 33000);
+    Press("DIR"), Enter(ident, "L1");
+  }
+  void Revise(const std::string& ident) { Press("F-PLN"), Press("L" + LineOf(ident)); }
+};
+
+TEST_F(EnRoute, AHoldIsFlownAlsoWhereItsFixWasMissed) {
+  constexpr int kTurnOutbound = 1, kOutbound = 2, kInbound = 4;
+  const auto hold = [&] { Revise("DKB"), Press("L3"), Press("R6"); };
+  const auto flyPhase = [&](int phase) { FlyUntil([&] { return flight.HoldData.Phase == phase; }, 12); };
+  const auto flyAway = [&] { FlyUntil([&] { return Distance(track.back().place, Fix("DKB")) > 25; }, 10); };
+  const auto loseLink = [&] {
+    server->mode = simulator::OffsetServer::Mode::silent;
+    flyAway();
+    server->mode = simulator::OffsetServer::Mode::succeeds;
+  };
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"offset", [&] { FlyTo("DKB"), Revise("DKB"), Enter("3R", "L2"), Press("L3"), Press("R6"); }},
+      {"at the FROM waypoint", [&] { FlyTo("WLD"), flyAway(), hold(); }},
+      {"direct-to erased",
+       [&] { hold(), flyPhase(kInbound), Press("DIR"), Enter("WLD", "L1"), flyAway(), Press("L6"); }},
+      {"link lost inbound", [&] { hold(), flyPhase(kInbound), Pass(2), loseLink(); }},
+      {"link lost in the turn", [&] { hold(), flyPhase(kInbound), flyPhase(kTurnOutbound), loseLink(); }},
+      {"link lost outbound", [&] { hold(), flyPhase(kOutbound), loseLink(); }},
+  };
+  const auto planned = std::pair(plan, SetData);
+  for (const auto& [name, disturb] : cases) {
+    SCOPED_TRACE(name);
+    std::tie(plan, SetData) = planned;
+    DirectFrom(Moved(Fix("WUR"), 0, 5), 180, "WUR"), Press("R6");
+    disturb();
+    FlyUntil([&] { return flight.HoldData.Active && Distance(track.back().place, Fix("DKB")) < 1.5; }, 15);
+    const size_t begin = track.size();
+    flyPhase(kOutbound), flyPhase(kInbound);
+    for (size_t i = begin; i < track.size(); ++i) ASSERT_LT(Distance(track[i].place, Fix("DKB")), 20);
+
+    Revise("HOLD "), Pass(1);
+    EXPECT_EQ(Right(6), "EXIT*") << Screen();
+    Press("R6"), Pass(1.2);
+    EXPECT_EQ(Right(6), "EXITING") << Screen();
+    FlyUntil([] { return ActiveIdent() == "WLD"; }, 5);
+    EXPECT_LT(Distance(track.back().place, Fix("DKB")), 2);
+  }
+}
+
+TEST_F(EnRoute, ARadialInIsFlownTowardsItsFixFromAnySide) {
+  const struct {
+    const char* typed;
+    double radial;
+  } cases[] = {{"270", 270}, {"", 270}, {"240", 240}, {"350", 350}, {"180", 180}, {"090", 90}, {"100", 100}};
+  const GeoPoint fix = Fix("MATIG");
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.typed);
+    DirectFrom(Moved(fix, 270, 44), 90, "MATIG");
+    EXPECT_NEAR(Val(Right(4)), 270, 3);
+    Enter(c.typed, "R4");
+    const double shown = Val(Right(4));
+    EXPECT_NEAR(shown, c.radial, *c.typed ? 0 : 3);
+    Press("R6");
+    ASSERT_EQ(ActiveIdent(), "MATIG");
+    FlyUntil([] { return ActiveIdent() != "MATIG"; }, 20);
+    const Moment& passing = Passing("MATIG");
+    const double angle = Course(fix, passing.place) - shown, distance = Distance(fix, passing.place);
+    EXPECT_NEAR(distance * SinD(angle), 0, 1) << "beside the radial";
+    EXPECT_NEAR(distance * SinD(90 - angle), 5, 6) << "the turn to the next leg begins up to 10 NM early";
+    EXPECT_NEAR(AngleDiff(passing.heading, shown + 180), 0, 15);
+  }
+}
+
+TEST_F(EnRoute, ATypedWaypointIsFlownToDirectWhateverWasChosenBefore) {
+  const GeoPoint begin = Moved(Fix("WUR"), 300, 40);
+  for (const char* radialKey : {"R4", "R5"}) {
+    DirectFrom(begin, 120, "WUR");
+    Enter("090", radialKey), Press("EXEC"), Pass(2);
+    Press("DIR"), Enter("DKB", "L1"), Press("R6"), Pass(5);
+    EXPECT_EQ(Left(1), "T-P") << Screen();
+    EXPECT_NEAR(AngleDiff(standIn->Heading(), Course(AircraftPosition(), Fix("DKB"))), 0, 15) << radialKey;
+  }
+  Press("DIR"), Enter("WLD", "L1"), Enter("090", "R5"), Press("EXEC");
+  FlushAllData(true);
+  Press("DIR");
+  EXPECT_EQ(Left(1), " `    ]");
+}
+
 TEST_F(Flight, AnApproachEndsInAGoAroundAndTheMissedApproach) {
   Initialise("150");
   EnterRoute({"LNZ", "STO"});
@@ -757,6 +856,25 @@ TEST_F(GoAround, IsNotErasedWithAModificationThatWasPendingBefore) {
   BreakOffAndHold("RW11", "SNU");
   Erase();
   ExpectHoldAt("SNU");
+}
+
+TEST_F(GoAround, AFixWhoseIdentReadsLikeAHoldIsNone) {
+  ASSERT_EQ(plan.MissedLegs[2].Ident, "SNU");
+  plan.MissedLegs[2].Ident = "HOLDN";
+  Press("F-PLN"), Press("L" + LineOf("WW811")), Press("L3"), Press("R6");
+  const std::string withHold = Plan(), line = LineOf("HOLDN");
+  side.ScratchText = "CLR";
+  Press("L" + line);
+  EXPECT_EQ(Plan(), withHold);
+  side.ScratchText.clear();
+  Press("F-PLN"), Press("L" + LineOf("HOLD R")), Press("L6");
+
+  LineOf("HOLDN"), Pass(1);
+  EXPECT_TRUE(Contains(ReadFile("pfd.pln"), "HOLDN")) << "drawn while LEGS shows it";
+  BreakOffAndHold("RW11", "HOLDN");
+  Press("PERF"), Press("L6"), Press("L6");
+  routes.ApprListAll.Clear();  // as after a preset: the guidance itself puts the missed approach into the plan
+  BreakOffAndHold("RW11", "HOLDN");
 }
 
 TEST_F(GoAround, FullThrustOnceMoreLeavesItsHold) {

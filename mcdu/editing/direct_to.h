@@ -3,12 +3,10 @@
 
 #include <string_view>
 
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/state/list.h"
 #include "mcdu/state/records.h"
 
-// How the Name of a leg tells the way it is flown to.
-constexpr std::string_view kDirect = "*ISDI", kRadialIn = "*ISIB", kRadialOut = "*ISOB";
-constexpr std::string_view kAbeam = "*ISAB";  // a waypoint moved onto the direct course
 inline bool IsMovedAbeam(const LegRec& leg) {
   return Contains(leg.Name, kAbeam);
 }
@@ -25,6 +23,6 @@ int FindTargetRow(const List<LegRec>& legs, std::string_view ident, int from);
 // caller has begun the modification and runs guidance, predictions and the page afterwards. No target: nothing changes.
 void DirtoCalc();
 
-// Makes the leg a radial through its fix, flown towards it or away from it: radial in degrees, as the pilot gave it.
-// Element 0 of the plan becomes the point where the aircraft is now.
+// Makes the leg a radial through its fix, flown towards it or away from it: the radial leads away from the fix, in
+// degrees true. Element 0 of the plan becomes the point where the aircraft is now.
 void SetRadialLeg(LegRec& leg, double radial, bool inbound);

@@ -76,7 +76,7 @@ void PlaceLegs(List<LegRec>& missed) {
   }
 }
 
-// The hold stands behind its fix as a leg of its own: the predictions and the go-around leave out idents with "HOLD".
+// The hold stands behind its fix as a leg of its own, which the predictions and the go-around leave out.
 void AddHold(List<LegRec>& missed) {
   const int fix = missed.Last();
   const List<LegRec>& planned = plan.FlightLegs;

@@ -56,6 +56,14 @@ NavaidRec RecordOf(const LegRec& leg) {
   return record;
 }
 
+bool IsRadialIn(const LegRec& leg) {
+  return leg.Code & kLegCourse && Contains(leg.Name.Full(), kRadialIn);
+}
+
+double CourseBack(const LegRec& leg) {
+  return Norm360(leg.InbdCourse / 10.0 + (IsRadialIn(leg) ? 180 : 0));
+}
+
 bool IsOfArrival(const LegRec& leg) {
   return (leg.Kind & kStarBit) || leg.Kind == kKindApproach || (leg.Code & kDestinationBits);
 }

@@ -10,6 +10,10 @@
 constexpr std::string_view kOverflyMark = ";ov";  // in the Name of a leg
 constexpr std::string_view kArcMark = "/ARC";     // ends the Ident of a leg that the pages hide
 
+// How the Name of a leg tells the way it is flown to.
+constexpr std::string_view kDirect = "*ISDI", kRadialIn = "*ISIB", kRadialOut = "*ISOB";
+constexpr std::string_view kAbeam = "*ISAB";  // a waypoint moved onto the direct course
+
 constexpr int16_t kDestinationBits = kLegAtDestination | kLegDestinationEnd;  // of Code
 
 // A leg with every number 0 and every text blank. Not the same as LegRec{}: an ident of code 0 asks the next guidance
@@ -37,6 +41,13 @@ inline bool IsMarkedForRemoval(const LegRec& leg) {
 inline bool IsRunwayIdent(std::string_view ident) {
   return ident.size() > 2 && ident.starts_with("RW") && ident[2] >= '0' && ident[2] <= '9';
 }
+
+// The leg leads to its fix along a radial that the pilot has chosen.
+bool IsRadialIn(const LegRec& leg);
+
+// Degrees true from the leg's fix back along the way that leads to it. That is its InbdCourse, but a radial in stores
+// the opposite there: the course to be flown.
+double CourseBack(const LegRec& leg);
 
 // A leg of the STAR or the approach, or the destination itself.
 bool IsOfArrival(const LegRec& leg);

@@ -34,7 +34,7 @@ void ReplacePlan() {
   legs[0] = start;
   legs.Add(runway);
   for (const LegRec& leg : plan.MissedLegs) {
-    if (leg.Ident.Full().find("HOLD") == std::string_view::npos) legs.Add(leg);
+    if (!(leg.Code & kLegHold)) legs.Add(leg);
   }
   for (LegRec& leg : legs) leg.Kind = 0;
   plan.MissedLegs.Resize(0);

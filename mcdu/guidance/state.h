@@ -7,19 +7,20 @@
 
 // What the guidance cycle remembers from one pass to the next.
 struct GuidanceMemory {
-  int64_t RunningSince = 0;              // ticks of the clock; 0 = no cycle is running
-  bool TurnPending = false;              // the active leg begins with a turn to the side that it names
-  bool LastLegPassed = false;            // the aircraft is beyond the end of the plan
-  bool HeadingAsked = false;             // the autopilot has been told that there is no path
-  double DmeDistance = -1;               // NM; from the station of an active DME leg, -1 = not measured yet
-  double HoldLat = 0, HoldLon = 0;       // deg; where the present phase of the hold began
-  bool ParallelReturn = false;           // the turn inbound follows a parallel entry
-  double LastAlt = 0;                    // ft; of the last cycle
-  bool HighAboveDest = false;            // the aircraft has been well above the approach since DecelPassed was last set
-  double TodLat = 0, TodLon = 0;         // deg; top of descent that NearTod stands for
-  int64_t StoppingSince = 0;             // ticks; slow on the ground after a flight, 0 = not
-  bool FlightSeen = false;               // this run has seen the aircraft fly, or found it landed
-  std::string PlanFlown;                 // the plan at the landing, while predictions.FlightOver holds
+  int64_t RunningSince = 0;         // ticks of the clock; 0 = no cycle is running
+  bool TurnPending = false;         // the active leg begins with a turn to the side that it names
+  bool LastLegPassed = false;       // the aircraft is beyond the end of the plan
+  bool HeadingAsked = false;        // the autopilot has been told that there is no path
+  double JoinedRadial = 0;          // deg; the active leg's radial in, once the aircraft is out on its side; else 0
+  double DmeDistance = -1;          // NM; from the station of an active DME leg, -1 = not measured yet
+  double HoldLat = 0, HoldLon = 0;  // deg; where the present phase of the hold began
+  bool ParallelReturn = false;      // the turn inbound follows a parallel entry
+  double LastAlt = 0;               // ft; of the last cycle
+  bool HighAboveDest = false;       // the aircraft has been well above the approach since DecelPassed was last set
+  double TodLat = 0, TodLon = 0;    // deg; top of descent that NearTod stands for
+  int64_t StoppingSince = 0;        // ticks; slow on the ground after a flight, 0 = not
+  bool FlightSeen = false;          // this run has seen the aircraft fly, or found it landed
+  std::string PlanFlown;            // the plan at the landing, while predictions.FlightOver holds
   std::array<double, 3> OptAltInputs{};  // Mach, ft, kt; what OptAlt was worked out from
   bool WordsWritten = false;             // Words has reached the simulator over the present link
   std::array<int32_t, 7> Words{};        // command words as last written

@@ -47,6 +47,7 @@ void FlushPlans() {
     legs->Clear();
   }
   plan.RouteExtra.Clear();
+  plan.DirToLeg = {};
   predictions.LegFuel.Clear();
   predictions.TripFuel = 0;
   pages.DestEfobText.clear();

@@ -219,6 +219,7 @@ TEST_F(SecondWindow, TheThrustLeverBeginsAGoAround) {
   plan.FlightLegs.Add(MakeLeg("AAAAA"));
   plan.MissedLegs.Clear();
   for (const char* ident : {"MISSD", "HOLD L"}) plan.MissedLegs.Add(MakeLeg(ident));
+  plan.MissedLegs[2].Code = kLegHold;
   SetData.ActiveLeg = 1;
   routes.ApprListAll.Resize(1);
   plan.FlightLegs[1].AltCstr = 3000;  // worked out, not entered: the guidance drops only the entered ones

@@ -1,5 +1,6 @@
 // DIR TO, in flight.
 #include <random>
+#include <utility>
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
@@ -162,8 +163,9 @@ TEST_F(DirTo, RadialsLeadInAndOut) {
   const double course = CourseTo(aircraft.AcLat, aircraft.AcLon, ActiveLeg().Lat, ActiveLeg().Lon);
   EXPECT_NEAR(Val(Right(4)), course + 180, 1.5) << "the radial on which the aircraft stands";
   EXPECT_THAT(Right(4), testing::EndsWith(kDegree + "}"));
-  const std::string straight = Format(Val(Right(4)) - 180, "000");
-  for (const char* key : {"R4", "R5"}) {  // straight on, to the fix and beyond
+  const std::string in = Format(Val(Right(4)), "000"), out = Format(Val(Right(4)) - 180, "000");
+  aircraft.AcMagHdg = course;
+  for (const auto& [key, straight] : {std::pair{"R4", in}, {"R5", out}}) {  // straight on, to the fix and beyond
     for (const std::string& entry : {std::string(), straight}) {
       Enter(entry, key);
       EXPECT_NEAR(flight.GuidanceTrack, course, 10) << key << " " << entry;

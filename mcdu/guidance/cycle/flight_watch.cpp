@@ -43,7 +43,7 @@ void AppendMissedApproach() {
     leg.Code = 0;
   }
   for (const LegRec& missed : plan.MissedLegs)
-    if (missed.Ident.Full().find("HOLD") == std::string_view::npos) legs.Add(missed);
+    if (!(missed.Code & kLegHold)) legs.Add(missed);
   plan.MissedLegs.Clear();
   legs.Add({});
   for (LegRec& leg : legs) leg.Kind = 0;

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double kOverFix = 0.3;  // NM
+constexpr double kOverFix = 0.3, kNearFix = 1.5;  // NM
 
 // By the direction from which the aircraft comes to the fix: direct, parallel or teardrop. Worked out again until the
 // fix is near, because a hold far ahead is reached from another side than where the aircraft is now.
@@ -56,6 +56,11 @@ double HoldPattern::Outbound() const {
   return Norm360(inboundCourse + 180);
 }
 
+// NM beyond the fix in the direction of the inbound course; negative before it.
+double HoldPattern::PastFix() const {
+  return DistanceTo(fix) * SinD(90 + inboundCourse - Course(fix, AircraftPosition()));
+}
+
 LegFlight HoldPattern::Fly() {
   constexpr double kTeardropAngle = 30;  // deg from the outbound course, towards the pattern
   constexpr int kReturnAtOnce = 2;
@@ -83,14 +88,15 @@ void HoldPattern::Begin(Phase phase) {
   flight.HoldData.Phase = phase;
 }
 
+// An aircraft that has missed the fix, or has passed it before the hold was planned, turns back to it.
 LegFlight HoldPattern::Approach() {
-  constexpr double kEntered = 1.5;  // NM
-  if (InFlight() && DistanceTo(fix) < kEntered) {
+  if (InFlight() && DistanceTo(fix) < kNearFix) {
     const char entry = flight.HoldData.Entry.First();
     flight.HoldData.Active = true;
     Begin(entry == 'P' ? parallel : entry == 'T' ? teardrop : turnOutbound);
   }
-  return {Steer(start, fix, 0).track};
+  const PathSteering path = Steer(start, fix, 0);
+  return {path.PastEnd() ? Direct(fix) : path.track};
 }
 
 LegFlight HoldPattern::ReturnAtOnce() {
@@ -107,6 +113,11 @@ double HoldPattern::TurnOutbound() {
 // Measured by distance, so that a pause or a faster simulation does no harm.
 double HoldPattern::FlyOutbound(double track) {
   const HoldRec& hold = flight.HoldData;
+  // The leg begins abeam the fix at the earliest, or the turn inbound would find the fix behind the aircraft.
+  if (hold.Phase == outbound && PastFix() > kNearFix) {
+    Begin(outbound);
+    return track;
+  }
   const GeoPoint begun{guidance.Memory.HoldLat, guidance.Memory.HoldLon};
   const bool over = hold.LegTime > 0 ? DistanceTo(begun) >= aircraft.AcGroundSpeed * hold.LegTime / 60
                                      : DistanceTo(fix) >= hold.LegDistance;
@@ -127,7 +138,12 @@ LegFlight HoldPattern::FlyInbound() {
   const PathSteering path = Steer(Moved(fix, Outbound(), kLongEnough), fix, 0);
   if (DistanceTo(fix) >= kOverFix && !path.PastEnd()) return {path.track};
   if (flight.HoldExit != 0) return Leave(path.track);
-  Begin(turnOutbound);
+  if (DistanceTo(fix) < std::max(kMissed, 2 * TurnRadius())) {  // an entry may end a turn's width aside
+    Begin(turnOutbound);
+  } else {  // nobody has steered it for a while: rather than fly its circuits out there, it enters the hold anew
+    flight.HoldData.Active = false;
+    flight.HoldData.Phase = 0;
+  }
   return {path.track};
 }
 

@@ -27,6 +27,7 @@ class HoldPattern {
   LegFlight Leave(double track);
   void Begin(Phase phase);
   double Outbound() const;
+  double PastFix() const;
 
   const GeoPoint fix, start;
   const double inboundCourse;  // deg true

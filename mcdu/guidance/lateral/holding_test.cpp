@@ -91,6 +91,33 @@ TEST_F(HoldingTest, EveryEntryLeadsIntoThePattern) {
   }
 }
 
+TEST_F(HoldingTest, AnAircraftThatNobodySteeredComesBackFromAnywhere) {
+  constexpr int kNotEntered = 0, kOutbound = 2, kInbound = 4;
+  for (const int phase : {kNotEntered, kOutbound, kInbound}) {
+    for (const double speed : {200, 450}) {
+      for (const double distance : {4, 25}) {
+        for (int place = 0; place < 8; ++place) {
+          const double bearing = 45 + place / 2 * 90, heading = place * 135 % 360;
+          SetHold(90, "R", 90);
+          const GeoPoint away = Moved({kLat, kLon}, bearing, distance);
+          flown.speed = speed;
+          flown.Place(away.Lat, away.Lon, heading);
+          SetData.ActiveLeg = 2;
+          flight.HoldData.Active = phase != kNotEntered;
+          flight.HoldData.Phase = static_cast<int16_t>(phase);
+          EXPECT_LT(FlyUntil(
+                        [] {
+                          return flight.HoldData.Phase == kInbound && DistanceTo({kLat, kLon}) < 1;
+                        },
+                        2000),
+                    2000)
+              << phase << " " << speed << " " << distance << " " << bearing << " " << heading;
+        }
+      }
+    }
+  }
+}
+
 TEST_F(HoldingTest, LeavesAtTheNextPassageOrAtOnce) {
   SetHold(90, "R", 90);
   plan.FlightLegs.Insert(3, DiscontinuityLeg());  // as inserted with the hold

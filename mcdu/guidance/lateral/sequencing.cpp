@@ -1,6 +1,7 @@
 #include "mcdu/guidance/lateral/sequencing.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 #include <string_view>
 #include <utility>
@@ -114,14 +115,27 @@ LegFlight FlyHold(const LegRec& leg) {
   return HoldPattern(leg, StartOfLeg(leg)).Fly();
 }
 
+// Whether the aircraft has been far enough out on the radial's side of the fix to join the radial, which it does at 45
+// degrees at most. One that is not heading inwards yet needs room for its turn as well.
+bool JoinsRadial(double radial, const PathSteering& outwards) {
+  constexpr double kInwards = 60;  // deg off the course to be flown
+  constexpr double kTurnRoom = 4;  // radii
+  const double room = AngleBetween(TrueHeading(), radial + 180) < kInwards ? 0 : kTurnRoom * TurnRadius();
+  if (outwards.along > std::abs(outwards.cross) + room) guidance.Memory.JoinedRadial = radial;
+  return guidance.Memory.JoinedRadial == radial;
+}
+
 bool IsRadial(const LegRec& leg) {
   return leg.Code & kLegCourse && HasPosition(leg);
 }
 LegFlight FlyRadial(const LegRec& leg) {
   constexpr double kLongEnough = 100;  // NM
-  const GeoPoint outside = Moved(PointOf(leg), leg.InbdCourse / 10.0, kLongEnough);
-  if (Contains(leg.Name.Full(), "*ISOB")) return {Steer(PointOf(leg), outside, 0).track};
-  return FollowPath(leg, outside, 0);
+  const GeoPoint fix = PointOf(leg), outside = Moved(fix, CourseBack(leg), kLongEnough);
+  const PathSteering outwards = Steer(fix, outside, 0);
+  if (Contains(leg.Name.Full(), kRadialOut)) return {outwards.track};
+  if (!IsRadialIn(leg) || JoinsRadial(CourseBack(leg), outwards)) return FollowPath(leg, outside, 0);
+  // Out to the radial's side of the fix first, as far beside the radial as the turn back onto it is wide.
+  return {Steer(fix, outside, std::copysign(2 * TurnRadius(), outwards.cross)).track};
 }
 
 LegFlight FlyToFix(const LegRec& leg) {
@@ -145,6 +159,7 @@ constexpr LegMode kLegModes[] = {
 
 LegFlight Fly(const LegRec& leg) {
   if (!IsDmeLeg(leg)) guidance.Memory.DmeDistance = -1;
+  if (!IsRadialIn(leg) || guidance.Memory.JoinedRadial != CourseBack(leg)) guidance.Memory.JoinedRadial = 0;
   guidance.Memory.LastLegPassed = false;
   return std::find_if(std::begin(kLegModes), std::end(kLegModes), [&](const LegMode& mode) { return mode.fits(leg); })
       ->fly(leg);

@@ -190,6 +190,27 @@ TEST_F(SequencingTest, SpecialLegsEndByTheirOwnRules) {
   EXPECT_NEAR(aircraft.AcLat, 2, 0.01);
 }
 
+TEST_F(SequencingTest, ARadialInIsJoinedBeforeItsFixFromAnywhere) {
+  constexpr GeoPoint kFix{kEquator, 1};
+  for (const double speed : {200, 450}) {
+    for (const double distance : {2, 30}) {
+      for (int place = 0; place < 12; ++place) {
+        const double bearing = place / 2 * 60, heading = place * 150 % 360;
+        SetPlan({{"FIX", kFix.Lat, kFix.Lon, kLegCourse}, {"END", -2, 1}});
+        plan.FlightLegs[1].InbdCourse = 1800;
+        plan.FlightLegs[1].Name = kRadialIn;
+        const GeoPoint away = Moved(kFix, bearing, distance);
+        flown.speed = speed;
+        flown.Place(away.Lat, away.Lon, heading);
+        SCOPED_TRACE(testing::Message() << speed << " " << distance << " " << bearing << " " << heading);
+        EXPECT_LT(FlyTo("END", 1800), 1800);
+        EXPECT_LT(DistanceTo(kFix), 1);
+        EXPECT_NEAR(AngleDiff(TrueHeading(), 180), 0, 20);
+      }
+    }
+  }
+}
+
 TEST_F(SequencingTest, ARadialOutNeverEnds) {
   SetPlan({{"FIX", kEquator, 1, kLegCourse, 0, 0, 0}, {"END", 5, 5}});
   plan.FlightLegs[1].InbdCourse = 450;

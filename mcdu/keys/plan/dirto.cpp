@@ -62,6 +62,7 @@ void EnterWaypoint() {
   if (ifexec()) RestorePlan();  // each direct-to starts from the plan as it was before the last one
   exec(Exec::begin);
   side.ScratchText.clear();
+  plan.DirToLeg = {};  // with the radial of the choice before
   plan.DirToLeg.Ident = found->Ident.Trim();
   plan.DirToLeg.Lat = found->Lat;
   plan.DirToLeg.Lon = found->Lon;
@@ -142,7 +143,8 @@ void ChooseRadial(bool inbound) {
   if (!Chosen()) return;
   if (!entry.empty() && !IsNumber(entry)) return Refuse();  // read as 0 it would turn the aircraft north
   LegRec& target = plan.DirToLeg;
-  const double radial = entry.empty() ? StraightCourse(target) : RealMod(Val(entry), 360);
+  const double straightOn = inbound ? PresentRadial(target) : PresentRadial(target) + 180;
+  const double radial = entry.empty() ? straightOn : RealMod(Val(entry), 360);
   exec(Exec::begin);
   target.Course = static_cast<float>(-Norm360(radial));
   target.Name = inbound ? kRadialIn : kRadialOut;

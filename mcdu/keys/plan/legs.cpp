@@ -54,6 +54,12 @@ int RowOf(const std::string& text) {
   return text.empty() ? 0 : FindRow([&](const LegRec& leg) { return FromPlainText(LegsRowText(leg)) == text; });
 }
 
+// The line of a holding pattern, which is no leg of the plan. Its text alone does not tell: a fix may be called HOLDN.
+bool ShowsPattern(const std::string& text) {
+  const auto shown = [&](const LegRec& entry) { return entry.Code & kLegHold && LegsRowText(entry) == text; };
+  return RowOf(text) == 0 && std::any_of(screen.PlanLegs.begin(), screen.PlanLegs.end(), shown);
+}
+
 // The row of the nearest leg that is shown above (way -1) or below (way 1) a line; 0: none.
 int RowBeside(int line, int way) {
   for (line += way; line >= L1 && line <= L5; line += way)
@@ -99,7 +105,7 @@ void ToggleOverfly(const std::string& text) {
 }
 
 void Delete(int line, const std::string& text) {
-  const bool pattern = Contains(text, "HOLD") && RowOf(text) == 0;  // a waypoint may be called HOLDN
+  const bool pattern = ShowsPattern(text);
   const int row = pattern ? FindRow([](const LegRec& leg) { return leg.Code & kLegHold; }) : RowOnLine(line, text);
   Select(row);
   if (row == 0) return;
@@ -175,7 +181,7 @@ void ShowHold(const std::string& text) {
 
 void LeftKey(int key) {
   const std::string text = ShownText(&ScreenFields::tl, key), entry = side.ScratchText;
-  if (Contains(text, "HOLD ")) {
+  if (Contains(text, "HOLD ") && RowOf(text) == 0) {
     ShowHold(text);
   } else if (entry == "OVFY") {
     ToggleOverfly(text);

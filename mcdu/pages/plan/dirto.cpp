@@ -39,8 +39,7 @@ std::string WithoutTarget() {
 
 // The radial chosen, or else the one on which the aircraft stands.
 std::string Radials(const LegRec& target) {
-  if (target.Course >= 0)
-    return RadialIn("|sm&bl" + Degrees(Norm360(StraightCourse(target) + 180)) + "}") + RadialOut(NoRadial());
+  if (target.Course >= 0) return RadialIn("|sm&bl" + Degrees(PresentRadial(target)) + "}") + RadialOut(NoRadial());
   const std::string radial = "&bl" + Degrees(Norm360(std::abs(target.Course)));
   return Contains(target.Name.Full(), "*ISI") ? RadialIn(radial) + RadialOut(NoRadial())
                                               : RadialOut(radial) + RadialIn(NoRadial());
@@ -86,8 +85,8 @@ std::string DirToRowText(const LegRec& leg) {
   return IsMovedAbeam(leg) && !Contains(ident, "(") ? "AB" + ident : ident;
 }
 
-double StraightCourse(const LegRec& target) {
-  return Norm360(GCCourse(target.Lat, target.Lon, aircraft.AcLat, aircraft.AcLon) + 180);
+double PresentRadial(const LegRec& target) {
+  return Norm360(GCCourse(target.Lat, target.Lon, aircraft.AcLat, aircraft.AcLon));
 }
 
 void BuildDirTo() {

@@ -11,6 +11,7 @@
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/leg_text.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/pages/page_text.h"
 #include "mcdu/pages/plan/legs.h"
@@ -27,8 +28,9 @@ namespace {
 
 constexpr int kFrom = 1, kTo = 2;  // entries of the list
 
+// Of the entries of a hold the one that stands for the pattern; the others bear the ident of its fix, whatever that is.
 bool IsPattern(const LegRec& leg) {
-  return Contains(leg.Ident, "HOLD ");
+  return leg.Ident.Full().starts_with("HOLD ") && leg.Ident.Trim() != flight.HoldData.Fix.Trim();
 }
 
 // The predictions list these points by the altitude or speed that belongs to them.
@@ -144,7 +146,7 @@ std::string LegsRows::Entry::Track() const {
   if (!predicted || alternate) return " ";
   if (number == kTo) return pending ? " " : colour + "BRG" + Degrees(flight.ActiveBearing);
   if (leg.InbdCourse == 0) return " ";  // not worked out, or nothing to measure from
-  return colour + "TRK" + Degrees(Norm360(leg.InbdCourse / 10.0 + 180));
+  return colour + "TRK" + Degrees(Norm360(CourseBack(leg) + 180));
 }
 
 std::string LegsRows::Entry::Altitude() const {

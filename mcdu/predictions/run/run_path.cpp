@@ -4,6 +4,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/predictions/run/run.h"
 
 // Ends every pass. false: the flight is over.
@@ -41,7 +42,7 @@ void PredictionRun::AimAlongLeg() {
   if (LegIdx != 1 && !noCourse && !(leg.Code & (kLegDirectTo | kLegDestinationEnd)) && DistToFix >= kNear &&
       At(LegIdx - 1).DistanceTo(At(LegIdx)) <= kLongest) {
     const double ahead = std::floor((std::min(DistToFix, kFarthest) - kLead) / kLead) * kLead;
-    PlaceBrgDist(lat, lon, Norm360(leg.InbdCourse / 10.0), ahead);
+    PlaceBrgDist(lat, lon, CourseBack(leg), ahead);
   }
   LegCourse = CourseTo(PosLat, PosLon, lat, lon);
 }
@@ -117,7 +118,7 @@ void PredictionRun::DrawMissedApproach() {
       lon = leg.Lon;
     }
     leg.DistToGo = static_cast<float>(distance);
-    if (leg.Ident.Full().find("HOLD") != std::string_view::npos) continue;
+    if (leg.Code & kLegHold) continue;
     path.OutRec = leg;
     path.Append();
     path.AppendUnnamed();
