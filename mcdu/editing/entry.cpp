@@ -28,17 +28,6 @@ namespace {
 
 constexpr double kFarthestPoint = 999.9;  // NM from the place of a place/bearing/distance entry
 
-struct Constraint {
-  double speed = 0;  // kt; 0 = none
-  AltitudeText altitude;
-
-  bool Empty() const { return speed == 0 && altitude.feet == 0; }
-  void PutOn(LegRec& leg) const {
-    SetSpeedConstraint(leg, speed);
-    SetAltitudeConstraint(leg, altitude);
-  }
-};
-
 struct PlaceBearing {
   std::string place;
   double bearing = 0;  // deg magnetic
@@ -51,32 +40,18 @@ std::vector<std::string> SplitAtSlashes(const std::string& text) {
   return fields;
 }
 
-std::optional<double> ReadSpeed(std::string_view text) {
-  const auto number = PlainNumber(text);
-  if (!number || *number < 1 || *number >= kFirstMachSpeed) return {};
-  return number;
-}
-
 // "250/FL120B"; one of the two may be missing.
 std::optional<Constraint> ReadSpeedAndAltitude(const std::string& speed, const std::string& altitude) {
-  Constraint constraint;
-  if (!speed.empty()) {
-    const auto knots = ReadSpeed(speed);
-    if (!knots) return {};
-    constraint.speed = *knots;
-  }
-  if (!altitude.empty()) {
-    const auto read = ReadAltitude(altitude, true);
-    if (!read) return {};
-    constraint.altitude = *read;
-  }
-  if (constraint.Empty()) return {};
-  return constraint;
+  const auto constraint = ReadConstraint(speed, altitude);
+  return constraint && constraint->Empty() ? std::nullopt : constraint;
 }
 
-// The text behind "fix/": a plain number below 400 is a speed, anything else an altitude.
-std::optional<Constraint> ReadSpeedOrAltitude(const std::string& text) {
-  return ReadSpeed(text) ? ReadSpeedAndAltitude(text, "") : ReadSpeedAndAltitude("", text);
+// The text behind "fix/": a plain number below 400 is a speed, anything else an altitude. A program's line has nobody
+// to type it again, so it keeps its fix whatever the speed.
+std::optional<Constraint> ReadSpeedOrAltitude(const std::string& text, bool byPilot) {
+  const auto number = PlainNumber(text);
+  if (!number || *number >= kFirstMachSpeed) return ReadSpeedAndAltitude("", text);
+  return byPilot || ReadSpeed(text) ? ReadSpeedAndAltitude(text, "") : Constraint{*number, {}};
 }
 
 std::optional<PlaceBearing> ReadPlaceBearing(const std::string& text) {
@@ -146,7 +121,7 @@ class Entry {
       InsertCrossing(*from, *to);
     } else if (const auto both = ReadSpeedAndAltitude(first, second)) {
       Constrain(*both);
-    } else if (const auto one = ReadSpeedOrAltitude(second); one && !first.empty() && !PlainNumber(first)) {
+    } else if (const auto one = ReadSpeedOrAltitude(second, byPilot_); one && !first.empty() && !PlainNumber(first)) {
       InsertFix(first, *one);
     } else if (IsName(first) && IsName(second)) {
       InsertAlongAirway(first, second);

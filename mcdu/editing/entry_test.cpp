@@ -77,6 +77,7 @@ TEST_F(EntryTest, SetsConstraintsAndPaths) {
       {"/120", "ALFAA BRAVO EXXB", 1, 0, -12000, 0, 0, 0},
       {"210/", "ALFAA BRAVO EXXB", 1, -210, 0, 0, 0, 0},
       {"BRAVO/210", "ALFAA BRAVO EXXB", 1, -210, 0, 0, 0, 0},
+      {"BRAVO/.78", "ALFAA BRAVO EXXB", 1, -780, 0, 0, 0, 0},
       {"VRB/FL100A", "ALFAA VRB BRAVO EXXB", 529, 0, -10000, 0, 0, 0},
       {"VRB.CRS090", "ALFAA VRB BRAVO EXXB", 2049, 0, 0, 90, 0, 2700},
       {"VRB.RAD090.LF", "ALFAA VRB BRAVO EXXB", 2049 + 8192, 0, 0, 270, 0, 900},
@@ -102,13 +103,21 @@ TEST_F(EntryTest, ARefusedEntryIsAnsweredAndChangesNothing) {
   const struct {
     const char *entry, *answer;
   } cases[] = {
-      {"VRA-225/VRB-300", "*INVALID ENTRY*"},   {"A/B/C/D", "*INVALID ENTRY*"},
-      {"N50303/E0084", "*INVALID ENTRY*"},      {"/", "*INVALID ENTRY*"},
-      {"450/FL100", "*INVALID ENTRY*"},         {".78/", "*INVALID ENTRY*"},
-      {"VRA/X/60", "*INVALID ENTRY*"},          {"VRB/", "*INVALID ENTRY*"},
-      {"N9030/E00845", "*ENTRY OUT OF RANGE*"}, {"N5060/E00845", "*ENTRY OUT OF RANGE*"},
-      {"VRA/361/60", "*ENTRY OUT OF RANGE*"},   {"VRA/090/0", "*ENTRY OUT OF RANGE*"},
-      {"VRA/090/1000", "*ENTRY OUT OF RANGE*"}, {"VRA-400/VRB-300", "*ENTRY OUT OF RANGE*"},
+      {"VRA-225/VRB-300", "*INVALID ENTRY*"},
+      {"A/B/C/D", "*INVALID ENTRY*"},
+      {"N50303/E0084", "*INVALID ENTRY*"},
+      {"/", "*INVALID ENTRY*"},
+      {"450/FL100", "*INVALID ENTRY*"},
+      {"28/FL230", "*INVALID ENTRY*"},
+      {"VRB/28", "*INVALID ENTRY*"},
+      {"VRA/X/60", "*INVALID ENTRY*"},
+      {"VRB/", "*INVALID ENTRY*"},
+      {"N9030/E00845", "*ENTRY OUT OF RANGE*"},
+      {"N5060/E00845", "*ENTRY OUT OF RANGE*"},
+      {"VRA/361/60", "*ENTRY OUT OF RANGE*"},
+      {"VRA/090/0", "*ENTRY OUT OF RANGE*"},
+      {"VRA/090/1000", "*ENTRY OUT OF RANGE*"},
+      {"VRA-400/VRB-300", "*ENTRY OUT OF RANGE*"},
   };
   for (const auto& c : cases) {
     SetExamplePlan();

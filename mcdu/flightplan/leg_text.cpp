@@ -1,6 +1,6 @@
 #include "mcdu/flightplan/leg_text.h"
 
-#include <algorithm>
+#include <cmath>
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
@@ -78,9 +78,7 @@ bool TakeToken(LegRec& leg, std::string_view& tokens) {
 }  // namespace
 
 std::optional<double> PlainNumber(std::string_view text) {
-  const auto points = std::count(text.begin(), text.end(), '.');
-  const auto digits = std::count_if(text.begin(), text.end(), IsDigit);
-  if (points > 1 || digits < 1 || static_cast<size_t>(points + digits) != text.size()) return {};
+  if (!IsNumber(text) || text.find_first_not_of("0123456789.") != text.npos) return {};
   const double number = Val(text);
   return number <= kLargestNumber ? std::optional(number) : std::nullopt;
 }
@@ -97,6 +95,26 @@ std::optional<AltitudeText> ReadAltitude(std::string_view text, bool shortLevels
   altitude.feet = level || (shortLevels && *number <= kHighestShortLevel) ? *number * 100 : *number;
   if (altitude.feet > kHighestAltitude) return {};
   return altitude;
+}
+
+std::optional<double> ReadSpeed(std::string_view text) {
+  constexpr double kLowestMach = 0.4, kHighestMach = 0.86, kSlowest = 120, kFastest = 370;  // kt
+  const double speed = IsNumber(text) ? std::abs(Val(text)) : 0;
+  if (speed >= kLowestMach && speed <= kHighestMach) return speed * 1000;
+  if (speed >= kSlowest && speed <= kFastest) return speed;
+  return {};
+}
+
+std::optional<Constraint> ReadConstraint(std::string_view speed, std::string_view altitude) {
+  const auto readSpeed = speed.empty() ? 0 : ReadSpeed(speed);
+  const auto readAltitude = altitude.empty() ? AltitudeText() : ReadAltitude(altitude, true);
+  if (!readSpeed || !readAltitude) return {};
+  return Constraint{*readSpeed, *readAltitude};
+}
+
+void Constraint::PutOn(LegRec& leg) const {
+  SetSpeedConstraint(leg, speed);
+  SetAltitudeConstraint(leg, altitude);
 }
 
 void SetAltitudeConstraint(LegRec& leg, const AltitudeText& altitude) {

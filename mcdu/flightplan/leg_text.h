@@ -21,6 +21,20 @@ struct AltitudeText {
 // "FL" too: with shortLevels a number up to 400 is one. None: no such text, or more than five digits of feet.
 std::optional<AltitudeText> ReadAltitude(std::string_view text, bool shortLevels);
 
+// A speed that a leg can be flown at, 120 to 370 kt or Mach .40 to .86, as a leg holds it. None: any other text.
+std::optional<double> ReadSpeed(std::string_view text);
+
+struct Constraint {
+  double speed = 0;  // 0 = none
+  AltitudeText altitude;
+
+  bool Empty() const { return speed == 0 && altitude.feet == 0; }
+  void PutOn(LegRec& leg) const;
+};
+
+// The two fields of "250/FL120B" as the pilot types them; either may be empty. None: one of them is not readable.
+std::optional<Constraint> ReadConstraint(std::string_view speed, std::string_view altitude);
+
 // A constraint takes the place of the leg's old one; 0 leaves the leg as it is.
 void SetAltitudeConstraint(LegRec& leg, const AltitudeText& altitude);
 void SetSpeedConstraint(LegRec& leg, double knots);

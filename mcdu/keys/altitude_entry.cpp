@@ -17,10 +17,8 @@ std::string_view WithoutFl(std::string_view entry) {
 
 bool EnterCruiseLevel(std::string_view entry) {
   constexpr int16_t kCruiseLevelChanged = 9;  // reason for new predictions
-  const std::string_view number = WithoutFl(entry);
-  const double altitude = FeetOf(RoundEven(Val(number)));
-  // The whole text counts: a slip such as "3S0" must not send the aircraft down to 300 ft.
-  if (entry != "CLR" && (!IsNumber(number) || altitude <= 0)) {
+  const double altitude = FeetOf(RoundEven(Val(WithoutFl(entry))));
+  if (entry != "CLR" && altitude <= 0) {
     Post(kNotAllowed);
     return false;
   }

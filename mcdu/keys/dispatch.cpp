@@ -2,6 +2,7 @@
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/keys/handlers.h"
+#include "mcdu/keys/number_fields.h"
 #include "mcdu/keys/table.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/panel/modMacro.h"
@@ -38,5 +39,5 @@ void bl_Click(int index) {
   }
   const PageKeys* const keys = FindKeys(side.CurrentPage);
   if (!keys) return WithoutHandler(index);
-  if (!keys->press(index)) Refuse();
+  if (IsSlip(side.CurrentPage, index, side.ScratchText) || !keys->press(index)) Refuse();
 }

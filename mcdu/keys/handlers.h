@@ -1,5 +1,6 @@
 // What the line-select keys of each page do. A handler returns false for a key that the page does not act on. The
-// prologue of every press (an old message leaves the scratchpad, the press is recorded) has run before.
+// prologue of every press (an old message leaves the scratchpad, the press is recorded) has run before, and a key
+// that number_fields.cpp lists gets no entry with a slip in its numbers.
 #pragma once
 
 enum Lsk { L1 = 1, L2, L3, L4, L5, L6, R1, R2, R3, R4, R5, R6 };

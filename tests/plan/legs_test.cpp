@@ -214,18 +214,22 @@ TEST_F(Legs, RightKeysSetConstraints) {
     const char* entry;
     int speed;
     float altitude;
+    const char* answer = "";
   };
   for (const Case& c : std::initializer_list<Case>{{"250/120", -250, -12000},
                                                    {"/5000", -250, -5000},
                                                    {"210", -210, -5000},
-                                                   {"400/FL90", -210, -9000},
-                                                   {"-20/-30", -210, -9000},
+                                                   {".78/FL90", -780, -9000},
+                                                   {"400/FL70", -780, -9000, "NOT ALLOWED"},
+                                                   {"28/FL230", -780, -9000, "NOT ALLOWED"},
+                                                   {".39", -780, -9000, "NOT ALLOWED"},
+                                                   {"-20/-30", -780, -9000, "NOT ALLOWED"},
                                                    {"CLR", 0, 0}}) {
     side.ScratchText = c.entry;
     Press("R3");
     EXPECT_EQ(Leg("WUR").Speed, c.speed) << c.entry;
     EXPECT_EQ(Leg("WUR").AltCstr, c.altitude) << c.entry;
-    EXPECT_EQ(Scratchpad(), "");
+    EXPECT_EQ(Scratchpad(), c.answer) << c.entry;
   }
   EXPECT_FALSE(ifexec());
   Press("R3");

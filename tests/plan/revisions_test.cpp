@@ -91,8 +91,8 @@ TEST_F(Revisions, EachPointOfThePlanHasItsPage) {
 TEST_F(Revisions, AnOffsetTakesEitherSpelling) {
   const struct {
     const char *entry, *shown, *answer;
-  } cases[] = {{"3L", "L3", ""},  {"R12", "R12", ""}, {"L4", "L4", ""},
-               {"2.5", "R2", ""}, {"X", "R2", ""},    {"40000", "R2", "NOT ALLOWED"}};
+  } cases[] = {{"3L", "L3", ""},  {"R12", "R12", ""},         {"L4", "L4", ""},
+               {"2.5", "R2", ""}, {"X", "R2", "NOT ALLOWED"}, {"40000", "R2", "NOT ALLOWED"}};
   Open("MABOD");
   for (const auto& c : cases) {
     EXPECT_EQ(Give(c.entry, "L2"), c.answer);

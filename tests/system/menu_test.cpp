@@ -141,7 +141,7 @@ TEST_F(Menu, IpcWritesNumbersThatFit) {
            {"L3", "0X12345", untouched, "NOT ALLOWED"},
            {"L4", "0X1234ABCD", 0x1234ABCD, ""},
            {"L4", "0X123456789", untouched, "NOT ALLOWED"},
-           {"L4", "0X", 0, ""},
+           {"L4", "0X", 0x55555555, "NOT ALLOWED"},
        }) {
     ShowPage("IPC");
     server->Put(0xA424, untouched);

@@ -55,12 +55,12 @@ bool TaxiKey(const std::string& entry) {
 // "2.5", "/0045" or both; the time counts then.
 bool EnterFinalReserve(const std::string& entry) {
   const std::string fuel = ExtractSlash(entry, 1), time = ExtractSlash(entry, 2);
+  if (!time.empty() && time.size() != 4) return false;
   if (!fuel.empty()) {
     if (Val(fuel) < 0 || !Assign(entries.FinalFuel, Val(fuel))) return false;
     entries.FinalTime = 0;
   }
   if (time.empty()) return true;
-  if (time.size() != 4) return false;
   Assign(entries.FinalTime, 60 * Val(time.substr(0, 2)) + Val(time.substr(2)));
   entries.FinalFuel = 0;
   return true;

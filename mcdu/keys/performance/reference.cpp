@@ -79,7 +79,7 @@ bool EnterGoAroundN1() {
 
 void EnterLandingFlaps() {
   if (!side.ScratchText.empty()) {
-    CduData.LdgConf = Trim(TakeValue());
+    CduData.LdgConf = ExtractSlash(TakeValue(), 1);
     CduData.VappEntry = 0;
   }
   KeepTypeRecord();

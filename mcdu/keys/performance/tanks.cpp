@@ -42,10 +42,9 @@ double Fill(double capacity, double& left) {
 
 std::optional<double> EnteredFuel(std::string_view entry) {
   constexpr double kLeast = 500;  // lb; less is meant in thousands
-  if (entry.empty() || entry == "CLR") return 0;
   const double pounds = EnteredWeight(Val(entry), kLeast);
   int32_t stored = 0;
-  if (!IsNumber(entry) || pounds < 0 || !Assign(stored, pounds)) return std::nullopt;
+  if (pounds < 0 || !Assign(stored, pounds)) return std::nullopt;
   return pounds;
 }
 

@@ -5,8 +5,8 @@
 #include <optional>
 #include <string_view>
 
-// Pounds for an entry in the selected unit, or in thousands of it; "CLR" and an empty entry are 0. Nothing for a text
-// that is no number, a negative one or one too large to store: the key refuses it.
+// Pounds for an entry in the selected unit, or in thousands of it; "CLR" and an empty entry are 0. Nothing for a
+// negative number or one too large to store: the key refuses it.
 std::optional<double> EnteredFuel(std::string_view entry);
 
 // Fills the main tanks first, then the centre tank, then the auxiliary ones, empties all others and sends that at once.

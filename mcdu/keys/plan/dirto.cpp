@@ -141,7 +141,6 @@ void KeepAbeamPoints() {
 void ChooseRadial(bool inbound) {
   const std::string entry = TakeEntry();
   if (!Chosen()) return;
-  if (!entry.empty() && !IsNumber(entry)) return Refuse();  // read as 0 it would turn the aircraft north
   LegRec& target = plan.DirToLeg;
   const double straightOn = inbound ? PresentRadial(target) : PresentRadial(target) + 180;
   const double radial = entry.empty() ? straightOn : RealMod(Val(entry), 360);

@@ -194,18 +194,18 @@ void LeftKey(int key) {
   }
 }
 
-// "250/12000", "250/FL120": speed and altitude. A field with nothing possible leaves the leg as it is.
+// "250/12000", ".78/FL120": speed and altitude. An empty field leaves the leg as it is.
 void Constrain(LegRec& leg, const std::string& entry) {
   const std::string speedField = ExtractSlash(entry, 1);
+  const std::string altitudeField = entry.substr(std::min(speedField.size() + 1, entry.size()));
   predictions.PredictionsDue = true;
   if (speedField == "CLR") {
     leg.Speed = 0;
     leg.AltCstr = 0;
     return;
   }
-  const double speed = Val(speedField);
-  if (speed > 0 && speed < kFirstMachSpeed) SetSpeedConstraint(leg, speed);
-  if (const auto altitude = ReadAltitude(ExtractSlash(entry, 2), true)) SetAltitudeConstraint(leg, *altitude);
+  const auto constraint = ReadConstraint(speedField, altitudeField);
+  constraint ? constraint->PutOn(leg) : Refuse();
 }
 
 void RightKey(int line) {

@@ -30,7 +30,7 @@ bool EnterLimit(int16_t& limitSpeed, int32_t& limitAltitude, int16_t insteadOfTo
   const bool deleted = entry == "CLR", both = Contains(entry, "/");
   int16_t speed = deleted ? kUsualLimit : limitSpeed;
   int32_t altitude = deleted ? kUsualAltitude : limitAltitude;
-  if (entry.empty() || !TakePart(speed, entry, 1) || !TakePart(altitude, entry, 2)) return false;
+  if (!TakePart(speed, entry, 1) || !TakePart(altitude, entry, 2)) return false;
   if (speed < kLowestLimit) speed = both ? insteadOfTooSlow : kUsualLimit;
   const double height = std::abs(static_cast<double>(altitude));
   if (both && height > kHighest) altitude = kHighest;
@@ -49,18 +49,12 @@ bool EnterSpeedLimit(const LegRec& leg, const std::string& entry) {
 
 // CLR, and a number that is no speed to be flown, remove the constraint.
 bool EnterSpeedConstraint(LegRec& leg, const std::string& entry) {
-  if (entry != "CLR" && !IsNumber(entry)) return false;
-  constexpr double kLowestMach = 0.4, kHighestMach = 0.86, kSlowest = 120, kFastest = 370;  // kt
-  const double speed = std::abs(Val(entry));
   leg.Speed = 0;
-  if (speed >= kLowestMach && speed <= kHighestMach) SetSpeedConstraint(leg, speed * 1000);
-  if (speed >= kSlowest && speed <= kFastest) SetSpeedConstraint(leg, speed);
+  if (const auto speed = ReadSpeed(entry)) SetSpeedConstraint(leg, *speed);
   return true;
 }
 
-// The whole text counts: there is no ERASE here, and "12O" would send the aircraft down to 1200 ft.
 bool EnterAltitudeConstraint(LegRec& leg, const std::string& entry) {
-  if (!IsNumber(WithoutFl(entry))) return false;
   const double feet = FeetOf(std::abs(Val(WithoutFl(entry))));
   if (int32_t stored = 0; !Assign(stored, feet)) return false;
   ClearAltitudeConstraint(leg);
@@ -80,7 +74,7 @@ bool VertRevKeys(int key) {
     return true;
   }
   const auto enter = key == L3 ? EnterSpeedConstraint : EnterAltitudeConstraint;
-  const bool allowed = key == L2 ? EnterSpeedLimit(leg, entry) : enter(leg, entry);
+  const bool allowed = !entry.empty() && (key == L2 ? EnterSpeedLimit(leg, entry) : enter(leg, entry));
   keyEXEC_Click();
   ShowPage("VREV");
   return allowed;

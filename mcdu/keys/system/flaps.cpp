@@ -51,9 +51,8 @@ bool ExportClimbRates() {
 // The entry is an angle, or the simulator's own units where it is too large for one. false: it is neither.
 bool CommandFlaps() {
   if (side.ScratchText.empty()) return true;
-  const std::string text = TakeEntry();
-  const double entry = Val(text);
-  if (!IsNumber(text) || entry < 0 || entry > kFullFlapUnits) return false;
+  const double entry = Val(TakeEntry());
+  if (entry < 0 || entry > kFullFlapUnits) return false;
   const double units = entry > kFullFlapAngle ? entry : entry / kFullFlapAngle * kFullFlapUnits;
   fsWriteL(offset::kFlapsCommand, Whole<int32_t>(units));
   return true;
@@ -93,14 +92,13 @@ std::optional<ChangedType> WithAngle(const std::string& path, int key, const std
   return type;
 }
 
-// Into the type's file and the copies of it that are in use. false: the entry is no number, or a file is not written.
+// Into the type's file and the copies of it that are in use. false: a file is not written.
 bool SaveAngle(int key) {
   const std::string name = CduData.TypeName.Str();
   const std::string file = TypeLibraryFile(name, ".txt"), copy = TypeLibraryFile(name, ".bak");
   if (!FileExists(file)) return true;
 
   const std::string entry = side.ScratchText;
-  if (!entry.empty() && !IsNumber(entry)) return false;
   const auto type = WithAngle(file, key, entry.empty() ? SignedText(FlapAngle(aircraft.FlapsPosRaw)) : entry);
   if (!type || !WriteBytes(copy, type->text) || !platform::Copy(copy, file)) return false;
   if (type->angleUsed) side.ScratchText.clear();

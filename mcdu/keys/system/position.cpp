@@ -107,13 +107,11 @@ void EnterPlace(const std::string& name) {
   if (place && AirportsOnly()) placement.QsetTarget.AltCstr = place->Elevation;
 }
 
-// false: no number that the field can hold.
+// false: the field cannot hold the number.
 bool EnterNumber(int key, std::string_view entry) {
   constexpr double kLowestAltitude = 500;  // ft; below it a flight level is meant
   LegRec& target = placement.QsetTarget;
-  if (key == L4) entry = WithoutFl(entry);
-  if (!IsNumber(entry)) return false;
-  const double number = Val(entry);
+  const double number = Val(WithoutFl(entry));
   if (key == L4) return Assign(target.AltCstr, number < kLowestAltitude ? number * 100 : number);
   if (key == L5) return Assign(target.Speed, number);
   return Assign(target.Heading, std::fmod(number, 360));

@@ -1,6 +1,6 @@
 // FUEL: filling one of the simulator's tanks, or all of them.
 #include <array>
-#include <string>
+#include <cstdint>
 
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/simulator/offsets.h"
@@ -12,12 +12,9 @@
 namespace {
 
 // A percentage that no tank holds is dropped without a word.
-bool EnterLevel(int32_t tank) {
-  const std::string entry = TakeEntry();
-  if (!entry.empty() && entry != "CLR" && !IsNumber(entry)) return false;
-  const double percent = Val(entry);
+void EnterLevel(int32_t tank) {
+  const double percent = Val(TakeEntry());
   if (percent >= 0 && percent <= 100) SetTankLevel(tank, percent);
-  return true;
 }
 
 bool EnterTotal() {
@@ -30,8 +27,7 @@ bool EnterTotal() {
 
 bool SimFuelKeys(int key) {
   static constexpr std::array tanks{offset::kLeftMainLevel, offset::kCentreLevel, offset::kRightMainLevel};
-  if (key >= L1 && key <= L3) return EnterLevel(tanks[static_cast<size_t>(key - L1)]);
-  if (key == R1) return EnterTotal();
+  if (key >= L1 && key <= L3) EnterLevel(tanks[static_cast<size_t>(key - L1)]);
   if (key == L6) ShowPage("SIMSET");
-  return true;
+  return key != R1 || EnterTotal();
 }
