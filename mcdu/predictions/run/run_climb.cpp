@@ -40,11 +40,7 @@ void PredictionRun::Cruise() {
   }
   if (AltTarget != CruiseAlt) return;
   const bool aircraftBelow = RoundEven(in.aircraft.AcAlt / 1000) < RoundEven(CruiseAlt / 1000);
-  if (aircraftBelow) {
-    PlaceTopOfClimb();
-  } else {
-    TocLon = -1;
-  }
+  if (aircraftBelow) PlaceTopOfClimb();
 }
 
 void PredictionRun::PlaceTopOfClimb() {
@@ -55,6 +51,4 @@ void PredictionRun::PlaceTopOfClimb() {
     if (in.CduData.ZeroFuelWeight > 1) path.AppendPair("T/C");
   }
   TocLat = PosLat;
-  TocLon = PosLon;
-  in.memory.TocDistDone = DistFlown;
 }

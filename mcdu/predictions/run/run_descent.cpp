@@ -36,7 +36,6 @@ void PredictionRun::Descend() {
     DescendStep();
   } else {
     PeakAltCand = std::max(PeakAltCand, PosAlt);
-    in.memory.DesLevelDist = DistFlown;
   }
   if (managed) SlowDown();
   PosAlt = std::max(PosAlt, in.SetData.DestElevation);

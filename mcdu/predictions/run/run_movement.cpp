@@ -20,7 +20,6 @@ void PredictionRun::Move() {
   Advance(PosTrack);
   PreDescentRun += StepDist;
   DistFlown += StepDist;
-  RunDist += StepDist;
 }
 
 // Latitude first; the longitude is moved from the point at the new latitude. This is PlaceBrgDist twice, but most of a
@@ -38,7 +37,7 @@ void PredictionRun::Advance(double course) {
   if (std::abs(PosLon) > 180) PosLon -= std::copysign(360, PosLon);
 }
 
-// Notes the point of the path nearest the aircraft. The path up to there has been flown already: behind it the run goes
+// Finds the point of the path nearest the aircraft. The path up to there has been flown already: behind it the run goes
 // on from the altitude and the speed that the aircraft really has.
 void PredictionRun::MeetAircraft() {
   constexpr double kNear = 5;      // NM
@@ -46,10 +45,6 @@ void PredictionRun::MeetAircraft() {
   const double distance = Here().DistanceTo(aircraft_);
   if (distance < MinAcDist) {
     MinAcDist = distance;
-    if (distance >= kNear) return;
-    in.memory.AcDistDone = DistFlown;
-    in.memory.AcPathLat = PosLat;
-    in.memory.AcPathLon = PosLon;
   } else if (distance < kNear && !AcPassed) {
     AcPassed = true;
     if (AcGaining && !in.aircraft.OnGround && LegIdx <= ActiveLeg()) CountTimesFrom(PredTime);

@@ -55,9 +55,6 @@ void PredictionRun::LogPass() {
 }
 
 void PredictionRun::Finish() {
-  // Without a top of climb the guidance looks for it a little behind the aircraft.
-  constexpr double kBehind = 10;  // NM
-  if (in.memory.TocDistDone <= 0) in.memory.TocDistDone = in.memory.AcDistDone - kBehind;
   in.memory.PredMaxAlt = std::max(PeakAlt, PeakAltCand);
 
   LegRec& record = path.OutRec;

@@ -15,10 +15,6 @@
 // Values that a run begins with as the run before left them.
 struct RunMemory {
   double LastStepAlt = 0;                  // altitude of the last pass
-  double TocDistDone = 0;                  // along the path at the top of climb
-  double AcDistDone = 0;                   // along the path at its point nearest the aircraft
-  double AcPathLat = 0, AcPathLon = 0;     // that point
-  double DesLevelDist = 0;                 // along the path at the last level part of the descent
   double PredMaxAlt = 0, PrevRunDist = 0;  // highest altitude and length
 };
 
@@ -33,7 +29,7 @@ struct RunInputs {
   std::string ClbSpeedEntry, CrzSpeedEntry, DesSpeedEntry;
   double DescentAngle = 0;
   int VrefSpeed = 0, VrSpeed = 0;
-  bool ApprPhaseActivated = false, GoAroundMode = false, MissedAppShown = false;
+  bool MissedAppShown = false;
   bool FlightPathLog = false;  // keep LogPoints
   LegRec OutRec;               // the record written last, from which the first path record goes on
   RunMemory memory;
@@ -71,8 +67,7 @@ struct RunState {
   double PredIas = 0, TgtIas = 0, PredTas = 0;
   double StepDist = 0;       // flown in the last pass
   double DistFlown = 0;      // along the predicted path
-  double RunDist = 0;        // the same from where the run began
-  double PreDescentRun = 0;  // the same before the descent; negative from its beginning on
+  double PreDescentRun = 0;  // the same from where the run began, before the descent; negative from its beginning on
 
   // Limits
   double CruiseAlt = 0;
@@ -110,7 +105,7 @@ struct RunState {
   bool TodPassed = false, EtpPassed = false, AcpWritten = false, DecelShown = false;
   bool ClbLimShown = false, DesLimShown = false;
   double TodLat = -1, TodLon = 0, TodDistDone = 0;  // latitude -1 = none
-  double TocLat = -1, TocLon = 0;                   // latitude -1 = the aircraft is not reached yet, 0 = wanted
+  double TocLat = -1;      // of the top of climb; -1 = the aircraft is not reached yet, 0 = wanted
   bool ManualGap = false;  // the path is interrupted: behind a manual leg its points are not drawn
 
   // The aircraft itself

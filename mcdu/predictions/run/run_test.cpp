@@ -366,7 +366,7 @@ TEST(PredictionRun, AGoAroundIsFlownBeyondItsAltitudeLeg) {
     in.flight.GoAroundMode = true;
     const PredictionRun run = Fly(in);
     EXPECT_EQ(run.PassedLeg, 4) << kind;
-    EXPECT_LT(run.RunDist, 25) << kind;
+    EXPECT_LT(run.DistFlown - PredictionRun(in).DistFlown, 25) << kind;
   }
 }
 
@@ -376,7 +376,7 @@ TEST(PredictionRun, ALandingAircraftIsNotSentBackToItsOrigin) {
     RunInputs in = TestInputs();
     InFlight(in, 50, altitude > 1000 ? 15.9 : 16.01, altitude, 4, 5);
     const PredictionRun run = Fly(in);
-    EXPECT_LT(run.RunDist, 10) << altitude;
+    EXPECT_LT(run.DistFlown - PredictionRun(in).DistFlown, 10) << altitude;
     EXPECT_GT(run.LegFuel[5], 29500) << altitude;
   }
 }
