@@ -266,14 +266,6 @@ void Image::Outline(const Rect& area, double thickness, const Paint& paint, doub
   Render(shape, paint);
 }
 
-void Image::Polygon(const std::vector<Point>& corners, const Paint& paint) {
-  if (corners.size() < 3) return;
-  Shape shape;
-  for (Point corner : corners) shape.Corner(corner);
-  shape.Close();
-  Render(shape, paint);
-}
-
 void Image::Line(const std::vector<Point>& points, double thickness, const Paint& paint) {
   if (points.size() < 2 || thickness <= 0) return;
   Shape shape;

@@ -43,8 +43,7 @@ class Image {
 
   void Fill(const Rect& area, const Paint& paint, double radius = 0);                       // radius: of the corners
   void Outline(const Rect& area, double thickness, const Paint& paint, double radius = 0);  // wholly inside the area
-  void Polygon(const std::vector<Point>& corners, const Paint& paint);
-  void Line(const std::vector<Point>& points, double thickness, const Paint& paint);  // round ends and corners
+  void Line(const std::vector<Point>& points, double thickness, const Paint& paint);        // round ends and corners
   // Lays a part of another picture over this one, stretched or shrunk to whole pixels.
   void Draw(const Image& source, const Rect& from, const Rect& to);
   void Draw(const Image& source, Point at);  // all of it, unscaled, at a whole pixel
