@@ -46,8 +46,3 @@ inline std::string Icao(const Text<4>& code) {
 inline std::string Tag(std::string_view selector, int line) {
   return "[" + std::string(selector) + std::to_string(line) + "]";
 }
-
-// The pages that a list fills; 0 for an empty one.
-constexpr int PagesFor(int entries, int onPage) {
-  return (entries + onPage - 1) / onPage;
-}

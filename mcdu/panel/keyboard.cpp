@@ -32,7 +32,7 @@
 
 namespace {
 
-enum Modifiers { none = 0, shift = 1, ctrl = 2, alt = 4 };
+constexpr int kNoModifier = 0;
 
 enum Code {
   backspace = 0x08,
@@ -107,18 +107,18 @@ bool TuneFullScreen(Key key) {
     float SettingsState::*value;
     float by;
   };
-  static constexpr std::array<Change, 12> changes{{{ctrl, padPlus, &SettingsState::OpenGLFullZ, -5},
-                                                   {ctrl, padMinus, &SettingsState::OpenGLFullZ, 5},
-                                                   {ctrl, upArrow, &SettingsState::OpenGLFullY, 5},
-                                                   {ctrl, downArrow, &SettingsState::OpenGLFullY, -5},
-                                                   {ctrl, leftArrow, &SettingsState::OpenGLFullX, -5},
-                                                   {ctrl, rightArrow, &SettingsState::OpenGLFullX, 5},
-                                                   {alt, padMinus, &SettingsState::OpenGLFullFontSize, -5},
-                                                   {alt, padPlus, &SettingsState::OpenGLFullFontSize, 5},
-                                                   {alt, downArrow, &SettingsState::OpenGLFullHeight, 0.1f},
-                                                   {alt, upArrow, &SettingsState::OpenGLFullHeight, -0.1f},
-                                                   {alt, leftArrow, &SettingsState::OpenGLFullWidth, -0.3f},
-                                                   {alt, rightArrow, &SettingsState::OpenGLFullWidth, 0.3f}}};
+  static constexpr std::array<Change, 12> changes{{{kCtrl, padPlus, &SettingsState::OpenGLFullZ, -5},
+                                                   {kCtrl, padMinus, &SettingsState::OpenGLFullZ, 5},
+                                                   {kCtrl, upArrow, &SettingsState::OpenGLFullY, 5},
+                                                   {kCtrl, downArrow, &SettingsState::OpenGLFullY, -5},
+                                                   {kCtrl, leftArrow, &SettingsState::OpenGLFullX, -5},
+                                                   {kCtrl, rightArrow, &SettingsState::OpenGLFullX, 5},
+                                                   {kAlt, padMinus, &SettingsState::OpenGLFullFontSize, -5},
+                                                   {kAlt, padPlus, &SettingsState::OpenGLFullFontSize, 5},
+                                                   {kAlt, downArrow, &SettingsState::OpenGLFullHeight, 0.1f},
+                                                   {kAlt, upArrow, &SettingsState::OpenGLFullHeight, -0.1f},
+                                                   {kAlt, leftArrow, &SettingsState::OpenGLFullWidth, -0.3f},
+                                                   {kAlt, rightArrow, &SettingsState::OpenGLFullWidth, 0.3f}}};
   for (const Change& change : changes) {
     if (!key.Is(change.modifiers, change.code)) continue;
     settings.*change.value += change.by;
@@ -220,25 +220,25 @@ std::optional<int> ScratchKey(int code) {
 
 // Encoders with few keys send these in place of the usual codes.
 Key FromAlternateInput(Key key) {
-  if (key.Is(none, pageDown)) return {downArrow, none};
-  if (key.Is(none, pageUp)) return {pageDown, none};
-  if (key.Is(ctrl, f11) || key.Is(ctrl, f12)) return {upArrow, ctrl};
+  if (key.Is(kNoModifier, pageDown)) return {downArrow, kNoModifier};
+  if (key.Is(kNoModifier, pageUp)) return {pageDown, kNoModifier};
+  if (key.Is(kCtrl, f11) || key.Is(kCtrl, f12)) return {upArrow, kCtrl};
   return key;
 }
 
 Key FromCockpitEncoder(Key key) {
   constexpr std::array<int, 10> functionOfDigit{10, 1, 2, 8, 4, 5, 12, 7, 9, 3};
   if (key.code >= pad0 && key.code <= pad9)
-    return {f1 - 1 + functionOfDigit[static_cast<size_t>(key.code - pad0)], ctrl};
+    return {f1 - 1 + functionOfDigit[static_cast<size_t>(key.code - pad0)], kCtrl};
   switch (key.code) {
     case insert:
-      return {enter, none};
+      return {enter, kNoModifier};
     case openBracket:
-      return {f6, ctrl};
+      return {f6, kCtrl};
     case closeBracket:
-      return {f11, ctrl};
+      return {f11, kCtrl};
     case escape:
-      return {backspace, none};
+      return {backspace, kNoModifier};
     default:
       return key;
   }
@@ -268,12 +268,12 @@ bool ObeyEncoderCommand(Key key) {
 
 bool ChangeScreen(Key key) {
   constexpr double step = 0.01, lowest = 0.1;
-  if (key.Is(ctrl, 'M')) {
+  if (key.Is(kCtrl, 'M')) {
     SwitchActivity();
-  } else if (key.Is(ctrl, 'Z')) {
+  } else if (key.Is(kCtrl, 'Z')) {
     ChangeBrightness(-step, lowest);
     panel.BrightKeyHeld = false;
-  } else if (key.Is(ctrl, 'X')) {
+  } else if (key.Is(kCtrl, 'X')) {
     ChangeBrightness(step, lowest);
   } else {
     return false;
@@ -282,21 +282,21 @@ bool ChangeScreen(Key key) {
 }
 
 bool ChangeWindow(Key key) {
-  if (key.code == 'O' && key.modifiers != none) {
+  if (key.code == 'O' && key.modifiers != kNoModifier) {
     PlaceGL(key.modifiers);
-  } else if (key.code == 'A' && key.modifiers != none) {
+  } else if (key.code == 'A' && key.modifiers != kNoModifier) {
     settings.FontSmoothViaPolygons = !settings.FontSmoothViaPolygons;
-  } else if (key.Is(ctrl + shift, 'R')) {
+  } else if (key.Is(kCtrl + kShift, 'R')) {
     FitPanelProportions();
-  } else if (key.Is(ctrl, 'R')) {
+  } else if (key.Is(kCtrl, 'R')) {
     ResetPanelWindow();
-  } else if (key.Is(ctrl, 'W') && session.StartupDone) {
+  } else if (key.Is(kCtrl, 'W') && session.StartupDone) {
     ToggleTitleBar();
     ResetPanelWindow();
-  } else if (key.Is(ctrl, 'Q') || key.Is(alt, 'Q')) {
+  } else if (key.Is(kCtrl, 'Q') || key.Is(kAlt, 'Q')) {
     ExitProgram();
-  } else if (key.Is(ctrl, 'L') || key.Is(alt, 'L')) {
-    SetLnav(key.modifiers == ctrl);
+  } else if (key.Is(kCtrl, 'L') || key.Is(kAlt, 'L')) {
+    SetLnav(key.modifiers == kCtrl);
   } else {
     return false;
   }
@@ -310,7 +310,7 @@ bool PressArrowOrExec(Key key) {
     keyMOVEDOWN_Click();
   } else if (key.code == home) {
     lett_Click(kKeyOvfy);
-  } else if (key.code == enter || key.Is(ctrl, 'E')) {
+  } else if (key.code == enter || key.Is(kCtrl, 'E')) {
     keyEXEC_Click();
   } else {
     return false;
@@ -320,7 +320,7 @@ bool PressArrowOrExec(Key key) {
 
 void PressFunctionKey(Key key) {
   if (!key.Function()) return;
-  if (key.modifiers == ctrl)
+  if (key.modifiers == kCtrl)
     kPageKeys[static_cast<size_t>(key.code - f1)]();
   else
     bl_Click(key.code - f1 + 1);
@@ -341,19 +341,19 @@ void PressCharacterKey(Key key) {
 
 // No pause on the way to the scratchpad: a later character could get there first.
 void Dispatch(Key key) {
-  if (key.Is(ctrl, 'B')) SetData.Brightness = 1;
-  if (key.Is(alt, 'F')) return SwitchFullScreen();
-  if (key.Is(ctrl, 'F')) ShowPage("FONT");
+  if (key.Is(kCtrl, 'B')) SetData.Brightness = 1;
+  if (key.Is(kAlt, 'F')) return SwitchFullScreen();
+  if (key.Is(kCtrl, 'F')) ShowPage("FONT");
   if (key.code == pauseKey) return SwitchPause("Pause via Pause/Break Key");
   predictions.LastPredictionsTime = platform::SecondsOfDay();  // the periodic prediction waits while keys are pressed
   if (TestKeys(key)) return;
   if (settings.UseOpenGLFull && TuneFullScreen(key)) return;
-  if (key.Is(ctrl, 'S') || key.Is(ctrl + alt, 'Q')) return SwitchComputerOff();
+  if (key.Is(kCtrl, 'S') || key.Is(kCtrl + kAlt, 'Q')) return SwitchComputerOff();
   // A second press of the same key on PERF confirms.
   if (side.CurrentPage != "PERF" || key.code != f6) pages.ApprConfirmPending = false;
   if (settings.AltKeyIn) key = FromAlternateInput(key);
-  if (key.Is(alt, 'A')) SetData.AutoTuneNavs = SetData.AutoTuneNavs == 0;
-  if (key.modifiers == none || key.modifiers == shift) {
+  if (key.Is(kAlt, 'A')) SetData.AutoTuneNavs = SetData.AutoTuneNavs == 0;
+  if (key.modifiers == kNoModifier || key.modifiers == kShift) {
     if (key.Letter()) return TypeLetter(key.code);
     PutMessageAside();
   }

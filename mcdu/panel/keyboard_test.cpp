@@ -12,7 +12,6 @@
 
 namespace {
 
-enum { shift = 1, ctrl = 2, alt = 4 };
 constexpr int F1 = 0x70, F2 = 0x71, F5 = 0x74, F11 = 0x7A, pageUp = 0x21, up = 0x26, pad5 = 0x65, escape = 0x1B;
 
 class KeyboardTest : public testing::Test, protected PanelFixture {
@@ -89,9 +88,9 @@ TEST_F(KeyboardTest, MessagesGiveWayToEntries) {
 }
 
 TEST_F(KeyboardTest, PageKeysComeWithCtrlAndFromOtherKeyboards) {
-  Form_KeyDown(F5, ctrl);
+  Form_KeyDown(F5, kCtrl);
   EXPECT_EQ(screen.ReturnPage, "DATA");
-  Form_KeyDown(F2, ctrl);
+  Form_KeyDown(F2, kCtrl);
   EXPECT_EQ(side.CurrentPage, "PROG");
 
   settings.PageKeyCodes[2] = F1;  // PROG
@@ -110,9 +109,9 @@ TEST_F(KeyboardTest, PageKeysComeWithCtrlAndFromOtherKeyboards) {
 
 TEST_F(KeyboardTest, TheKeyTestPageTakesAllKeysUntilAIsPressedTwice) {
   side.CurrentPage = "KEYS";
-  Form_KeyDown(F1, shift);
+  Form_KeyDown(F1, kShift);
   EXPECT_EQ(pages.LastKeyCode, F1);
-  EXPECT_EQ(pages.LastKeyShift, shift);
+  EXPECT_EQ(pages.LastKeyShift, kShift);
   EXPECT_EQ(side.CurrentPage, "KEYS");
   Form_KeyDown('A', 0);
   EXPECT_EQ(side.CurrentPage, "KEYS");
@@ -124,10 +123,10 @@ TEST_F(KeyboardTest, TheKeyTestPageTakesAllKeysUntilAIsPressedTwice) {
 TEST_F(KeyboardTest, TheFullScreenIsTunedOnlyWhileItIsShown) {
   side.CurrentPage = "LEGS";
   settings.KeyDirAlt = false;
-  Form_KeyDown(up, ctrl);
+  Form_KeyDown(up, kCtrl);
   EXPECT_EQ(side.LegsScroll, 1);
   settings.UseOpenGLFull = true;
-  Form_KeyDown(up, ctrl);
+  Form_KeyDown(up, kCtrl);
   EXPECT_EQ(side.LegsScroll, 1);
   EXPECT_EQ(settings.OpenGLFullY, 5);
 }
@@ -136,7 +135,7 @@ TEST_F(KeyboardTest, AlternateInputShiftsThePagingKeys) {
   settings.AltKeyIn = true;
   settings.KeyDirAlt = false;
   side.CurrentPage = "LEGS";
-  Form_KeyDown(F11, ctrl);
+  Form_KeyDown(F11, kCtrl);
   EXPECT_EQ(side.LegsScroll, 1);
   side.CurrentPage = "AOCF";
   Form_KeyDown(pageUp, 0);
@@ -145,40 +144,40 @@ TEST_F(KeyboardTest, AlternateInputShiftsThePagingKeys) {
 
 TEST_F(KeyboardTest, CommandsActAndSomeTypeTheirLetterToo) {
   SetData.Brightness = 0.5;
-  Form_KeyDown('B', ctrl);
+  Form_KeyDown('B', kCtrl);
   EXPECT_EQ(SetData.Brightness, 1);
   EXPECT_EQ(side.ScratchText, "B");
 
   SetData.Brightness = 0.105;
   settings.ElanPort = 1;  // no lower limit of the labels' own
-  Form_KeyDown('Z', ctrl);
+  Form_KeyDown('Z', kCtrl);
   EXPECT_NEAR(SetData.Brightness, 0.1, 1e-9);
   SetData.Brightness = 0.995;
-  Form_KeyDown('X', ctrl);
+  Form_KeyDown('X', kCtrl);
   EXPECT_EQ(SetData.Brightness, 1);
   EXPECT_EQ(side.CurrentPage, "DATA");
 
-  Form_KeyDown('A', alt);
+  Form_KeyDown('A', kAlt);
   EXPECT_EQ(SetData.AutoTuneNavs, 1);
   EXPECT_TRUE(settings.FontSmoothViaPolygons);
-  Form_KeyDown('L', ctrl);
+  Form_KeyDown('L', kCtrl);
   EXPECT_TRUE(flight.LnavOn);
-  Form_KeyDown('L', alt);
+  Form_KeyDown('L', kAlt);
   EXPECT_FALSE(flight.LnavOn);
 
   ShowLamp(Lamp::CalcIng, true);
   screen.ShowActivity = true;
-  Form_KeyDown('M', ctrl);
+  Form_KeyDown('M', kCtrl);
   EXPECT_FALSE(main->Lit(Lamp::CalcIng));
   EXPECT_FALSE(settings.FlightPathLog);
-  Form_KeyDown('M', ctrl);
+  Form_KeyDown('M', kCtrl);
   EXPECT_TRUE(settings.FlightPathLog);
 
   side.ScratchText.clear();
-  Form_KeyDown('W', ctrl);
+  Form_KeyDown('W', kCtrl);
   EXPECT_EQ(side.ScratchText, "W") << "before the end of start-up";
   session.StartupDone = true;
-  Form_KeyDown('W', ctrl);
+  Form_KeyDown('W', kCtrl);
   EXPECT_FALSE(main->window.Frame());
 }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "mcdu/common/paging.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/simulator/outputs.h"
 #include "mcdu/common/unit.h"

@@ -4,6 +4,7 @@
 #include <optional>
 #include <utility>
 
+#include "mcdu/common/paging.h"
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
@@ -70,14 +71,10 @@ void SortByName(List<ProcRec>& list) {
   }
 }
 
-int16_t PagesFor(int entries, int rows) {
-  return static_cast<int16_t>((entries + rows - 1) / rows);
-}
-
 void SetHeader(List<ProcRec>& list, const Text<4>& airport, int rows) {
   list[0].Airport = airport;
   list[0].Page = 1;
-  list[0].PageCount = PagesFor(list.Last(), rows);
+  list[0].PageCount = static_cast<int16_t>(PagesFor(list.Last(), rows));
 }
 
 // Kind 1 begins at a runway and kind 3 is a transition; the runway part has the last word on which it is.
@@ -225,7 +222,8 @@ void PreloadAPP() {
   SortByName(approaches);
   approaches[0].Airport = routes.ApprListRaw[0].Airport = SetData.DestIcao;
   int16_t& pageCount = routes.ProcList[0].PageCount;
-  pageCount = std::max(pageCount, PagesFor(approaches.Last() + routes.ProcRunways.Last(), kApproachRows));
+  pageCount =
+      std::max(pageCount, static_cast<int16_t>(PagesFor(approaches.Last() + routes.ProcRunways.Last(), kApproachRows)));
 }
 
 void NarrowSidTransitions() {

@@ -12,7 +12,6 @@ namespace {
 using platform::Button;
 using platform::State;
 
-constexpr int kShift = 1, kCtrl = 2, kAlt = 4;
 constexpr int kHome = 0x24, kLeft = 0x25, kUp = 0x26, kRight = 0x27, kDown = 0x28, kF4 = 0x73;
 
 platform::Window& Second() {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "mcdu/common/geometry.h"
+#include "mcdu/common/paging.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"

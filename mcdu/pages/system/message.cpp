@@ -1,6 +1,7 @@
 // The list of numbered messages.
 #include <algorithm>
 
+#include "mcdu/common/paging.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
 #include "mcdu/state/screen.h"

@@ -3,6 +3,7 @@
 #include <string>
 #include <utility>
 
+#include "mcdu/common/paging.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/pages/builders.h"
