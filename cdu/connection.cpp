@@ -60,7 +60,7 @@ EXPORT whichFS(const void* /*unused*/) {
 
 EXPORT setFS(const double* kind) {
   state.SimKind = Whole16(*kind);
-  return NOT_CONNECTED;
+  return DONE_UNCONFIRMED;
 }
 
 }  // namespace cdu

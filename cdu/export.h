@@ -12,6 +12,10 @@ constexpr int32_t DONE = 0;
 constexpr int32_t FAILED = 1;
 constexpr int32_t NOT_CONNECTED = 2;
 
+// What some exports answer although they have done their work. The family's programs were written against that answer,
+// so it is part of the interface; it tells them nothing about the link.
+constexpr int32_t DONE_UNCONFIRMED = NOT_CONNECTED;
+
 // Numbers become integers by truncation toward zero; of what does not fit, the low bits remain.
 inline int64_t Whole(double value) {
   constexpr double LIMIT = 9223372036854775808.0;  // 2^63

@@ -32,7 +32,7 @@ EXPORT setAPAlt(const int32_t* altitude) {
   Put<uint32_t>({0x07D8, Sent(0x07D8)}, 0);
   Put({0x07D4, Sent(0x07D8)}, Whole32(*altitude * 0.30480054766562403 * 65536));  // 1 / 3.280834
   Ask(Sent(0x07D8));
-  return NOT_CONNECTED;
+  return DONE_UNCONFIRMED;
 }
 
 EXPORT setAPVS(const uint16_t* vertSpeed) {
@@ -47,14 +47,14 @@ EXPORT setAPIAS(const double* speed) {
   if (!state.SimConnected) return NOT_CONNECTED;
   Put({0x07E2, Sent(0x07E2)}, Whole32(*speed));
   Ask(Sent(0x07E2));
-  return NOT_CONNECTED;
+  return DONE_UNCONFIRMED;
 }
 
 EXPORT setAPMach(const double* mach) {
   if (!state.SimConnected) return NOT_CONNECTED;
   Put({0x07E8, Sent(0x07E8)}, Whole32(*mach * 65535));
   Ask(Sent(0x07E8));
-  return NOT_CONNECTED;
+  return DONE_UNCONFIRMED;
 }
 
 EXPORT setAPFlags(const uint8_t* flags) {
@@ -164,14 +164,14 @@ EXPORT setAPHdgHold(const double* on) {
 
 EXPORT setAPMaster(const double* on) {
   if (state.SimConnected) WriteAt(0x07BC, Whole32(*on));
-  return NOT_CONNECTED;
+  return DONE_UNCONFIRMED;
 }
 
 EXPORT setAPAltHold(const double* on) {
   if (!state.SimConnected) return NOT_CONNECTED;
   WriteAt<uint32_t>(0x07D8, 0);
   WriteAt(0x07D0, Whole32(*on));
-  return NOT_CONNECTED;
+  return DONE_UNCONFIRMED;
 }
 
 // The autothrottle's switches lie elsewhere in simulators of kind 1.
@@ -190,12 +190,12 @@ EXPORT setAPATMode(const double* mode) {
   const uint32_t second = first + 8;
   WriteAt<uint32_t>(wanted == 1 ? second : first, 0);
   WriteAt<uint32_t>(wanted == 1 ? first : second, 1);
-  return NOT_CONNECTED;
+  return DONE_UNCONFIRMED;
 }
 
 EXPORT setAPTOGA(const double* on) {
   if (state.SimConnected) WriteAt(state.SimKind == 1 ? 0x080C : 0x0808, Whole32(*on));
-  return NOT_CONNECTED;
+  return DONE_UNCONFIRMED;
 }
 
 // Without effect; kept for programs that call them.
