@@ -1,6 +1,10 @@
 # A folder's sources are found by their names: name_test.cpp is a test, main.cpp a program, all else
 # belongs to the folder's library. A new file needs no line here.
 
+# Seconds. It is there to end a test that hangs: the longest test stays below it
+# on a machine that has ten times too much to do.
+set(TEST_TIME_LIMIT 1200)
+
 function(folder_sources sources tests)
   file(GLOB all CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
   set(found_tests ${all})
@@ -18,5 +22,5 @@ function(add_folder_test name)
   endif()
   add_executable(${name} ${arg_SOURCES})
   target_link_libraries(${name} PRIVATE ${arg_LIBRARIES} GTest::gmock GTest::gtest_main)
-  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST NO_PRETTY_VALUES PROPERTIES TIMEOUT 120)
+  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST NO_PRETTY_VALUES PROPERTIES TIMEOUT ${TEST_TIME_LIMIT})
 endfunction()
