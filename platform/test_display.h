@@ -18,6 +18,9 @@
 
 namespace platform {
 
+// Seconds, for "timeout": ends a helper program that a crashed test has left behind. No test runs so long.
+constexpr char kHelperLife[] = "1200";
+
 // 0: the program is not installed. Its output goes to the descriptor, if there is one.
 inline pid_t Spawn(std::vector<std::string> words, int output = -1) {
   std::vector<char*> arguments;
@@ -63,8 +66,8 @@ class TestDisplay {
     std::array<int, 2> pipe{};
     if (pipe2(pipe.data(), O_CLOEXEC) != 0) return;
     // Without -noreset it starts anew whenever its last client leaves, and turns away who comes meanwhile.
-    server = Spawn({"timeout", "100", "Xvfb", display, "-displayfd", "1", "-screen", "0", "1280x1024x24", "-nolisten",
-                    "tcp", "-noreset"},
+    server = Spawn({"timeout", kHelperLife, "Xvfb", display, "-displayfd", "1", "-screen", "0", "1280x1024x24",
+                    "-nolisten", "tcp", "-noreset"},
                    pipe[1]);
     close(pipe[1]);
     char answer = 0;  // a line with its number

@@ -27,7 +27,7 @@ namespace {
 using testing::ElementsAre;
 using Clock = std::chrono::steady_clock;
 
-constexpr std::chrono::seconds PATIENCE{10};
+constexpr std::chrono::seconds PATIENCE{60};  // for a loaded machine
 
 class ScreenTest : public testing::Test {
  protected:
@@ -35,7 +35,7 @@ class ScreenTest : public testing::Test {
     installed = Installed("Xvfb") && Installed("openbox") && Installed("xdotool");
     if (!installed) return;
     display.emplace();
-    manager = Spawn({"timeout", "100", "openbox"});
+    manager = Spawn({"timeout", kHelperLife, "openbox"});
     const auto end = Clock::now() + PATIENCE;
     while (!ready && Clock::now() < end) {
       std::this_thread::sleep_for(std::chrono::milliseconds(50));

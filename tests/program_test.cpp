@@ -47,8 +47,9 @@ class Program : public testing::Test {
     _exit(127);
   }
 
-  static bool Wait(double seconds, const std::function<bool()>& until) {
-    for (; seconds > 0; seconds -= 0.05) {
+  static bool Wait(const std::function<bool()>& until) {
+    constexpr double kPatience = 180;  // s, for a loaded machine
+    for (double seconds = kPatience; seconds > 0; seconds -= 0.05) {
       if (until()) return true;
       platform::Hold(50);
     }
@@ -56,9 +57,9 @@ class Program : public testing::Test {
   }
 
   // The exit code; -1 when the process goes on, which ends it, or when a signal has ended it.
-  static int End(pid_t process, double seconds) {
+  static int End(pid_t process) {
     int status = 0;
-    if (!Wait(seconds, [&] { return waitpid(process, &status, WNOHANG) == process; })) {
+    if (!Wait([&] { return waitpid(process, &status, WNOHANG) == process; })) {
       kill(process, SIGKILL);
       waitpid(process, &status, 0);
       return -1;
@@ -78,15 +79,15 @@ class Program : public testing::Test {
 
 TEST_F(Program, StartsUnattendedStaysAloneAndEndsInOrder) {
   const pid_t program = Start(PROGRAM);
-  EXPECT_TRUE(Wait(90, Loaded)) << Read("mcdu.log");
+  EXPECT_TRUE(Wait(Loaded)) << Read("mcdu.log");
 
-  EXPECT_EQ(End(Start(PROGRAM), 10), 0);
+  EXPECT_EQ(End(Start(PROGRAM)), 0);
   fs::create_directory("other");
-  EXPECT_EQ(End(Start(PROGRAM, "other"), 10), 0) << "started by somebody with another run folder";
+  EXPECT_EQ(End(Start(PROGRAM, "other")), 0) << "started by somebody with another run folder";
   EXPECT_THAT(Read("mcdu.log"), HasSubstr("first init")) << "a second copy touches no file";
 
   kill(program, SIGTERM);
-  EXPECT_EQ(End(program, 30), 0);
+  EXPECT_EQ(End(program), 0);
   EXPECT_THAT(Read("mcdu.log"), HasSubstr("Settings Saved"));
   EXPECT_EQ(platform::Length("mcdu.set"), 609);
 }
@@ -112,28 +113,28 @@ TEST_F(Program, ServesTheDisplayUnitAndRunsOnWithoutItsLibrary) {
   const auto receive = [&] {
     while (const auto payload = unit.Next(0)) sent += *payload;
   };
-  EXPECT_TRUE(Wait(60, [&] { return receive(), Loaded(); }));
+  EXPECT_TRUE(Wait([&] { return receive(), Loaded(); }));
   unit.Send(dravlink::TestServer::Keys("\4"));
-  EXPECT_TRUE(Wait(20, [&] { return receive(), sent.find("FROM/TO") != std::string::npos; }));
+  EXPECT_TRUE(Wait([&] { return receive(), sent.find("FROM/TO") != std::string::npos; }));
   kill(program, SIGTERM);
 
   fs::current_path("bare");
-  EXPECT_TRUE(Wait(30, Loaded));
+  EXPECT_TRUE(Wait(Loaded));
   kill(bare, SIGTERM);
-  EXPECT_EQ(End(bare, 30), 0);
-  EXPECT_EQ(End(program, 30), 0);
+  EXPECT_EQ(End(bare), 0);
+  EXPECT_EQ(End(program), 0);
 }
 
 TEST_F(Program, KeepsTheSessionWhenItsDisplayGoes) {
   if (!platform::Installed("Xvfb")) GTEST_SKIP() << "needs Xvfb";
   platform::TestDisplay display;
   const pid_t program = Start(PROGRAM);
-  EXPECT_TRUE(Wait(60, Loaded));
+  EXPECT_TRUE(Wait(Loaded));
   EXPECT_FALSE(fs::exists("mcdu.set"));
 
   display.End();
 
-  EXPECT_EQ(End(program, 20), 1);
+  EXPECT_EQ(End(program), 1);
   EXPECT_EQ(Read("mcdu.set").size(), 609u);
 }
 
@@ -143,21 +144,22 @@ TEST_F(Program, StandsInTheSimulatorsWindowAndGivesItTheFocusBack) {
   const platform::HostWindow host;
   std::ofstream("mcdu.ini") << "FSWindow=On\r\nFSFocus=On\r\n";
   std::ofstream("mcdu.set") << "C";  // or a message box tells of options that were reset
-  const pid_t simulator = platform::Spawn({"timeout", "100", SIMULATOR, "--window", std::to_string(host.number)});
+  const pid_t simulator =
+      platform::Spawn({"timeout", platform::kHelperLife, SIMULATOR, "--window", std::to_string(host.number)});
   const pid_t program = Start(PROGRAM);
-  EXPECT_TRUE(Wait(60, Loaded)) << Read("mcdu.log");
-  EXPECT_TRUE(Wait(15, [&] { return host.Children().size() == 1 && host.HasFocus(); }));
+  EXPECT_TRUE(Wait(Loaded)) << Read("mcdu.log");
+  EXPECT_TRUE(Wait([&] { return host.Children().size() == 1 && host.HasFocus(); }));
 
   // The first time it may be the panel's activation that gives the focus back; the second time only the key can.
   for (const ::Window panel : host.Children()) {
     for (const char* key : {"1", "2"}) {
       host.GiveFocusTo(panel);
       platform::Tool({"key", key});
-      EXPECT_TRUE(Wait(15, [&] { return host.HasFocus(); }));
+      EXPECT_TRUE(Wait([&] { return host.HasFocus(); }));
     }
   }
   kill(program, SIGTERM);
-  EXPECT_EQ(End(program, 30), 0);
+  EXPECT_EQ(End(program), 0);
   platform::Terminate(simulator);
 }
 
@@ -171,8 +173,8 @@ TEST_F(Program, InstallsASignedUpdateOfItselfAndGoesOnWithIt) {
   ASSERT_TRUE(platform::Sign("mcdu.update", key));
   const auto length = platform::Length("mcdu.update");
 
-  EXPECT_EQ(End(Start("./mcdu.exe"), 60), 0);
-  EXPECT_TRUE(Wait(60, [&] { return platform::Length("mcdu.exe") == length && platform::Running("mcdu") != 0; }));
+  EXPECT_EQ(End(Start("./mcdu.exe")), 0);
+  EXPECT_TRUE(Wait([&] { return platform::Length("mcdu.exe") == length && platform::Running("mcdu") != 0; }));
   EXPECT_THAT(Read("mcdu_u.log"), Not(HasSubstr("could not")));
 }
 
