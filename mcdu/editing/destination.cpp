@@ -113,6 +113,7 @@ void SetDest(int navaid, KeptLegs kept) {
 }
 
 void SetOriginFrom(const NavaidRec& airport) {
+  if (SetData.OrigIcao != airport.Ident.Trim() && SetData.TransAlt > 0) SetData.TransAlt = -SetData.TransAlt;
   SetData.OrigIcao = airport.Ident.Trim();
   SetData.OrigLat = OffEquator(airport.Lat, airport.Lon);
   SetData.OrigLon = airport.Lon;

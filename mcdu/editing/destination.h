@@ -14,7 +14,8 @@ enum class KeptLegs {
 // route to another airport loses its name. An index that is no entry of Navaids changes nothing.
 void SetDest(int navaid, KeptLegs kept = KeptLegs::upToArrival);
 
-// Ident, position and elevation of that end of the flight, and nothing else.
+// Ident, position and elevation of that end of the flight. A transition altitude that was entered for another origin
+// counts as entered no more, so that the database's takes its place. Nothing else changes.
 void SetOriginFrom(const NavaidRec& airport);
 void SetDestinationFrom(const NavaidRec& airport);
 

@@ -148,10 +148,7 @@ void HandBack::TakeEmptyPlan() {
 }
 
 void HandBack::Apply() {
-  if (hasPoints_) {
-    predictions.PublishedPseudoLegs.Resize(points_.Last());
-    std::copy(points_.begin(), points_.end(), predictions.PublishedPseudoLegs.begin());
-  }
+  if (hasPoints_) predictions.PublishedPseudoLegs = points_;
   const int last = plan.FlightLegs.Last();
   if (!hasLegs_ || last != known_.Last()) return;
   for (int i = 1; i <= last; ++i) {

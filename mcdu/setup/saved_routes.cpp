@@ -138,13 +138,15 @@ std::optional<NavaidRec> Locate(const std::string& ident, const std::vector<LegR
 }
 
 // What was entered for the flight from another airport must not be flown on this one.
-void BeginFlightFrom(const NavaidRec& origin) {
-  if (SetData.OrigIcao == origin.Ident.Trim()) return;
-  const platform::EventsHeld held;  // or a key could bring the other plan on display, which would get the route
-  const SetDataRec before = SetData;
-  BeginFlight();
-  SetData.RouteActivated = before.RouteActivated;
-  SetData.RouteModified = before.RouteModified;
+void TakeOrigin(const NavaidRec& origin) {
+  if (SetData.OrigIcao != origin.Ident.Trim()) {
+    const platform::EventsHeld held;  // or a key could bring the other plan on display, which would get the route
+    const SetDataRec before = SetData;
+    BeginFlight();
+    SetData.RouteActivated = before.RouteActivated;
+    SetData.RouteModified = before.RouteModified;
+  }
+  SetOriginFrom(origin);
 }
 
 // Blank when the file has none.
@@ -175,7 +177,7 @@ bool LoadPlanFile(const std::string& file) {
   const auto destination = Locate(IdentSet(end.Ident) ? end.Ident.Str() : to, points, false);
   if (!origin || !destination) return NotInDataBase();
 
-  BeginFlightFrom(*origin);
+  TakeOrigin(*origin);
   MakeRoomForRoute();
   plan.FlightLegs = legs;
   LoadSavedRoute();
@@ -207,8 +209,7 @@ bool LoadTextFile(const std::string& file, const std::string& name, TextRoute pa
   const auto destination =
       Locate(airports.substr(destinationAt, kIcaoLength), route->Fixes, part == TextRoute::airportsOnly);
   if (!origin || !destination) return NotInDataBase();
-  BeginFlightFrom(*origin);
-  SetOriginFrom(*origin);
+  TakeOrigin(*origin);
   SetDestinationFrom(*destination);
   SetData.CoRouteName = name;
   SetData.RouteModified = part == TextRoute::whole;

@@ -7,11 +7,11 @@
 #include "mcdu/state/records.h"
 
 struct PredictionsState {
-  bool PredictionsDue = false;       // run CalcPredictions at the next background tick
-  int16_t RecalcRequest = 0;         // request code; not 0 = predictions wanted
-  float LastPredictionsTime = 0;     // s; last periodic prediction or key
-  List<LegRec> PublishedPseudoLegs;  // pseudo-waypoints of the last run, from 1; 0 = work record of guidance and LEGS
-  List<int32_t> LegFuel;             // lb; fuel on board at each leg; last = destination
+  bool PredictionsDue = false;              // run CalcPredictions at the next background tick
+  int16_t RecalcRequest = 0;                // request code; not 0 = predictions wanted
+  float LastPredictionsTime = 0;            // s; last periodic prediction or key
+  List<LegRec> PublishedPseudoLegs;         // pseudo-waypoints of the last run
+  List<int32_t> LegFuel;                    // lb; fuel on board at each leg; last = destination
   List<LegRec> PathLegs = List<LegRec>(5);  // 1 = BRG/DIST TO point of PROG (5 blank ones at first)
   bool FlightOver = false;                  // landed at the destination, plan unchanged since; set by the guidance
   bool CalcIng = false;                     // a run works on the plan and lets events run; the other cycles rest

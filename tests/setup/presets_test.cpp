@@ -77,6 +77,35 @@ TEST_F(PresetPages, AFlightComesBackAsItWasSaved) {
   EXPECT_TRUE(flight.IrsAligned);
 }
 
+TEST_F(PresetPages, AnEnteredTransitionAltitudeComesBackWithItsOriginAndWithNoOther) {
+  const auto shown = [&] {
+    Pass(1), Press("PERF");
+    return Left(4) + (SetData.TransAlt > 0 ? " entered" : "");
+  };
+  Press("INIT"), Put("EGLL/LFPG", "R1");
+  const std::string ofLondon = shown();
+  ShowPage("LOADSAV"), Press("L1");
+  Put("EDDF/LOWW", "R1"), Save("PLAIN");
+  Press("PERF"), Put("9000", "L4"), Save("TRIP1");
+  const struct {
+    const char *page, *entry, *key;
+    std::string shown;
+  } cases[] = {
+      {"PRESET", "PLAIN", "R1", "5000"},     {"INIT", "EDDF/EDDM", "R1", "9000 entered"},
+      {"INIT", "EGLL/LFPG", "R1", ofLondon}, {"INIT", "EGLLLOWW1", "L1", ofLondon},
+      {"INIT", "EGLLLFPG", "L1", ofLondon},  {"ROUTE", "EGLL", "L1", ofLondon},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.entry);
+    ShowPage(c.page), Put(c.entry, c.key);
+    EXPECT_EQ(shown(), c.shown);
+    Load("TRIP1");
+    EXPECT_EQ(shown(), "9000 entered");
+  }
+  Press("INIT"), Put("EDDFLSZH1", "L1");
+  EXPECT_EQ(shown(), "5000") << "a new flight from the same airport";
+}
+
 TEST_F(PresetPages, RowsTrimAndClimbSpeedComeBackToo) {
   Press("INIT"), Put("EDDF/LSZH", "R1");
   ShowPage("ROUTE"), Put("ANEKI", "R4"), Put("UY163.NATOR", "L5"), Press("EXEC");

@@ -129,15 +129,15 @@ void Reactions::FollowSpeedMode() {
   predictions.PredictionsDue = true;
 }
 
+// An entry of the pilot stays, also when it has come with a stored flight. Who sets another origin takes it back.
 void Reactions::FollowOrigin() {
-  if (origin == SetData.OrigIcao) return;
-  // What the pilot entered before the program was started again stays.
-  const bool entered = !origin && SetData.TransAlt > 0;
-  origin = SetData.OrigIcao;
-  const int32_t altitude = TransitionOf(*origin, SetData.OrigLat, SetData.OrigLon);
-  if (altitude == 0) return;
-  flight.OriginTransAlt = altitude;
-  if (!entered) SetData.TransAlt = altitude;
+  if (origin != SetData.OrigIcao) {
+    origin = SetData.OrigIcao;
+    originTransition = TransitionOf(*origin, SetData.OrigLat, SetData.OrigLon);
+  }
+  if (originTransition == 0) return;
+  flight.OriginTransAlt = originTransition;
+  if (SetData.TransAlt <= 0) SetData.TransAlt = originTransition;
 }
 
 void Reactions::FollowDestination() {

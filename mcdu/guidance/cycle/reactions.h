@@ -29,6 +29,7 @@ class Reactions {
   double flapsBefore = 0;
   bool speedSelected = false;                  // on the autopilot panel, at the last run
   std::optional<Text<4>> origin, destination;  // as last looked up
+  int32_t originTransition = 0;                // ft, negative; 0: the database has none
   Text<4> unknownAlternate;                    // not looked for again
   float flowTime = 0;                          // s; of the last weight sample of this flight
 };

@@ -123,6 +123,7 @@ TEST_F(ReactionsTest, AirportsGiveTheirTransition) {
   afterRestart.Run();
   EXPECT_EQ(SetData.TransAlt, 6000);
   SetData.OrigIcao = "EXXC";
+  SetData.TransAlt = -6000;  // the new origin takes the entry back
   afterRestart.Run();
   EXPECT_EQ(SetData.TransAlt, -18000);
 }

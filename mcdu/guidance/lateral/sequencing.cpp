@@ -170,13 +170,6 @@ void RecordPassage(const LegRec& leg) {
   flight.FromLeg.AltCstr = static_cast<float>(aircraft.AcAlt);
   flight.FromLeg.PredAlt = 0;  // or F-PLN would show a miss that was foreseen, in place of the altitude flown
   Assign(flight.FromLeg.Eta, aircraft.SimTime / 10);
-
-  LegRec& record = predictions.PublishedPseudoLegs[0];
-  record.Ident = leg.Ident;
-  record.Eta = flight.FromLeg.Eta;
-  record.Lat = aircraft.AcLat;
-  record.Lon = aircraft.AcLon;
-  record.AltCstr = flight.FromLeg.AltCstr;
 }
 
 void Pass(LegRec& leg, bool endsHere) {

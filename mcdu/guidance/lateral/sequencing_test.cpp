@@ -137,7 +137,6 @@ TEST_F(SequencingTest, RemembersWhatItPassed) {
   EXPECT_EQ(flight.FromLeg.AltCstr, 8000);
   EXPECT_EQ(flight.FromLeg.PredAlt, 0) << "F-PLN would show it";
   EXPECT_EQ(flight.FromLeg.Eta, 8640);
-  EXPECT_EQ(predictions.PublishedPseudoLegs[0].Lon, 0.999);
   EXPECT_EQ(plan.FlightLegs[1].Alt, 0);
   EXPECT_TRUE(predictions.PredictionsDue);
   EXPECT_THAT(unitRecorder.calls, testing::Contains("ShowPage LEGS"));
