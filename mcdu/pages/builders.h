@@ -15,6 +15,7 @@ void BuildExit();            // EXTSHUT
 
 void BuildMaint();        // MAINT
 void BuildFmcs();         // FMCS
+void BuildCduTest();      // CDUTEST
 void BuildPerfFactors();  // PERFFCT
 void BuildThrustGates();  // GATES
 void BuildKeyTest();      // KEYS

@@ -20,6 +20,7 @@ constexpr Page kPages[] = {
     // Maintenance
     {"MAINT", BuildMaint},
     {"FMCS", BuildFmcs},
+    {"CDUTEST", BuildCduTest},
     {"PERFFCT", BuildPerfFactors},
     {"GATES", BuildThrustGates},
     {"KEYS", BuildKeyTest},

@@ -9,6 +9,7 @@ struct Side {
   std::string CurrentPage;                              // page on display
   std::string LastPage;                                 // page last asked for
   std::string ScratchText;                              // scratchpad line
+  std::string InitCopy;                                 // what the last key of INIT copied into it
   std::string ScratchCaption;                           // the scratchpad line as last shown, of the side that is out
   std::string PageText;                                 // screen.PageText of the side that is out
   std::string ShownPageText;                            // screen.ShownPageText of the side that is out

@@ -134,6 +134,7 @@ TEST_F(Perf, SpeedEntries) {
   EXPECT_EQ(CduData.PreselSpeed, 0);
   Open("CRZ");
   Check({{"150", "L2", "150"},
+         {"", "L2", "150"},
          {".74", "L4", ".74"},
          {"78", "L4", ".74", "78"},
          {".2", "L4", ".74", ".2"},

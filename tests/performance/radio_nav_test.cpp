@@ -61,6 +61,21 @@ TEST_F(RadioNav, AFrequencyWithoutAStationIsHeldAndAStationOutOfRangeGivenUp) {
   EXPECT_NE(Word(offset::kNav2Frequency), 0x1380);
 }
 
+TEST_F(RadioNav, ACourseStaysWithoutAnEntryAndClrGivesItBack) {
+  Enter("IFCW", "L3");
+  const std::string published = Left(4);
+  Check({{"116", "L4", "116"}, {"", "L4", "116"}, {"CLR", "L4", published}, {"90", "L2", "090"}});
+  Enter("XYZ", "L1");
+  EXPECT_EQ(Left(2), "090") << "a station that is refused takes no course away";
+  EmptyScratchpad(), Enter("CLR", "L2");
+  EXPECT_EQ(Left(2), "`  ]") << "typed letter by letter";
+
+  Press("CLR"), Press("L3");
+  radios.ArrIlsFreq = 110.3, radios.ArrIlsCourse = 161;
+  PlaceAircraft(50, 9, 110, 20000), Pass(2);
+  Check({{"116", "L4", "116"}, {"CLR", "L4", "161"}});
+}
+
 TEST_F(RadioNav, EntriesAreTunedCopiedOrRefused) {
   Check({{"11420", "L1", "FFM/114.20"},
          {"", "L1", "FFM/114.20", "114.20"},

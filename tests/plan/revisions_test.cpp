@@ -260,6 +260,7 @@ TEST_F(Revisions, AnAlternateIsChosenErasedAndEnabled) {
   EXPECT_EQ(Left(1) + Left(2) + Left(3) + Left(4) + Left(6), "NONE{LHBP{LOWS{LKPR<RETURN") << Screen();
   ChooseAlternate("LOWS/XYZ");
   plan.AltnLegs.Add(Leg("STO"));
+  for (const char* key : {"L1", "L5"}) EXPECT_EQ(Give("LOWX", key), "NOT ALLOWED");
   Give("", "L2");
   EXPECT_EQ(Left(1) + Left(2) + Left(6), "LHBP LHBP{ERASE") << Screen();
   EXPECT_TRUE(plan.AltnLegs.Empty());

@@ -44,11 +44,15 @@ TEST_F(Init, OpensAFlight) {
   EXPECT_EQ(SetData.OrigElevation, 364);
   Enter("LSGG/XYZ", "L2");
   Press("L6");  // the route to it is not wanted
+  Enter("LSGX", "L2");
+  EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
+  ShowPage("INIT");
   EXPECT_EQ(Left(2), "LSGG/LSZHLSGG01");
   Enter("DLH1184", "L3");
   EXPECT_EQ(Left(3), "DLH1184");
   Enter("15.3", "L5");
-  EXPECT_EQ(Left(5), "15.3");
+  Press("L5");
+  EXPECT_EQ(Left(5), "15.3") << "a key without an entry leaves it";
   Enter("350", "L6");
   EXPECT_EQ(Left(6), "FL350/-54" + kDegree);
 
@@ -94,6 +98,30 @@ TEST_F(Init, FromToTakesOneAirportOrBoth) {
   Press("R1");
   EXPECT_EQ(Right(1), "\b\b\b\b/\b\b\b\b");
   EXPECT_EQ(Plan(), "");
+}
+
+TEST_F(Init, InFlightAKeyPressedTwiceOrAMistypedPairLeavesTheFlight) {
+  Press("R3");
+  Enter("EDDFLSZH1", "L1");
+  Press("EXEC");
+  PlaceAircraft(49.2, 8.6, 180, 20000), Pass(2);
+  SetData.ActiveLeg = static_cast<int16_t>(plan.FlightLegs.Last() - 1);
+  ShowPage("INIT");
+  const auto flown = [this] { return Left(1) + " " + Right(1) + " " + Plan(SetData.ActiveLeg); };
+  const std::string before = flown();
+  for (const auto& [key, copied] : {std::pair{"L1", "EDDFLSZH1"}, {"R1", "LSZH"}}) {
+    side.ScratchText.clear();
+    Press(key);
+    EXPECT_EQ(Scratchpad(), copied);
+    Press(key);
+    EXPECT_EQ(flown() + Scratchpad(), before) << key;
+  }
+  for (const char* pair : {"EDDM/QQQQ", "EDDMQQQQ", "QQQQ/EDDM", "EDDF/QQQQ"}) {
+    Enter(pair, "R1");
+    EXPECT_EQ(flown() + Scratchpad(), before + "*NOT IN DATA BASE*") << pair;
+  }
+  Enter("LSZH", "R1");
+  EXPECT_EQ(Right(1), "LSZH/" + Boxes(4)) << "typed, it is meant";
 }
 
 TEST_F(Init, ANewDestinationCanBeErased) {

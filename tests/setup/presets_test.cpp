@@ -307,9 +307,11 @@ TEST_F(PresetPages, EachAircraftTypeKeepsItsOwnRecord) {
   choose("L1");
   EXPECT_EQ(CduData.RunwayLength, 8000);
 
+  SetData.Preflight = true;
+  ShowPage("INITB"), Put("112", "R1");
   choose("R1");
-  EXPECT_EQ(side.CurrentPage + " " + CduData.TypeName.Str(), "CLEAR OR150");
-  ShowPage("MODEL");
+  EXPECT_EQ(side.CurrentPage + " " + CduData.TypeName.Str(), "MODEL OR150") << "beside an empty line";
+  EXPECT_EQ(CduData.ZeroFuelWeight, 112000);
   platform::Delete("Types\\OR190.txt");
   Press("L3");
   EXPECT_EQ(Scratchpad() + " " + CduData.TypeName.Str(), "NOT ALLOWED OR150");

@@ -63,6 +63,9 @@ TEST_F(SystemPages, CommandWordsHaveTheirOffsetAndWidth) {
            {"FUEL", "50", "L2", 0x0B74, "4194304/4 "},
            {"FUEL", "101", "L1", 0x0B7C, ""},
            {"FUEL", "-1", "L1", 0x0B7C, ""},
+           {"FUEL", "", "L1", 0x0B7C, ""},
+           {"FUEL", "", "R1", 0x0B7C, ""},
+           {"FUEL", "NOT ALLOWED", "R1", 0x0B7C, ""},
            {"FUEL", "X", "L1", 0x0B7C, "", "NOT ALLOWED"},
            {"FUEL", "-1", "R1", 0x0B7C, "", "NOT ALLOWED"},
            {"FUEL", "CLR", "L3", 0x0B94, "0/4 "},
@@ -150,6 +153,14 @@ TEST_F(SystemPages, TheSecondUserPageLeadsToThePagesThatNoKeyReaches) {
     Keys({"R1", key});
     EXPECT_THAT(Title(), HasSubstr(title));
   }
+}
+
+TEST_F(SystemPages, TheAutopilotTestHasAPromptOfItsOwn) {
+  ShowPage("FMCS");
+  Press("L2");
+  EXPECT_EQ(Title() + Left(1) + Left(2) + Left(6) + Right(3), "CDU TEST< AUTOPILOT TEST< FMCS") << Screen();
+  Press("L6");
+  EXPECT_THAT(Title(), HasSubstr("FMCS BITE"));
 }
 
 TEST_F(WithoutLink, NoPageShowsAValueAsIfItHadBeenRead) {

@@ -55,6 +55,7 @@ bool PreviousKey(PerfPage page) {
 }
 
 bool EnterCostIndex() {
+  if (side.ScratchText.empty()) return true;
   const double stored = ClrKey() ? 0 : Val(side.ScratchText) + 1;  // the record holds one more, 0 is none
   if (!EnterTypeValue(CduData.CostIndex, stored)) return false;
   PredictAgain();

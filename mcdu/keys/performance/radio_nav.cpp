@@ -18,6 +18,7 @@
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/late_page.h"
 #include "mcdu/labels/screen_fields.h"
+#include "mcdu/pages/state.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/radios.h"
 #include "mcdu/state/settings.h"
@@ -99,9 +100,14 @@ void ReceiverKey(int key, const Receiver& receiver) {
   constexpr double kBandEnd = 118;  // MHz
   std::string entry = TakeEntry();
   if (entry.empty()) return CopyShown(key, key < R1 ? 2 : 1);
-  receiver.courseSet = false;
-  SaveType();
-  if (entry == "CLR") return receiver.entry.clear();
+  const auto dropCourse = [&receiver] {
+    receiver.courseSet = false;
+    SaveType();
+  };
+  if (entry == "CLR") {
+    dropCourse();
+    return receiver.entry.clear();
+  }
   if (entry.front() == '/') entry = ExtractSlash(entry, 2);
 
   Tuning tuning = receiver.takesVor ? LookUp(entry, "VOR") : Tuning();
@@ -111,6 +117,7 @@ void ReceiverKey(int key, const Receiver& receiver) {
     Refuse(kInvalidEntry);
     return ShowPage("FREQ");
   }
+  dropCourse();
   if (!tuning.station) tuning.station = FindNearest("", "", tuning.frequency);
   // Either form keeps the automatic tuning away.
   const bool named = tuning.station && TunedByPilot(tuning.station->Ident.Str());
@@ -168,11 +175,10 @@ void KeepCourseSet(Flag& courseSet, bool entered) {
 }
 
 void VorCourseKey(int key) {
-  const bool deleted = ClrKey();
   const std::string entry = TakeEntry();
   const double course = Val(entry);
   const bool valid = course >= 0 && course < 361;
-  if (deleted) {
+  if (entry == "CLR") {
     KeepCourseSet(key == L2 ? CduData.Vor1CourseSet : CduData.Vor2CourseSet, false);
   } else if (entry.empty()) {
     CopyShown(key, 1);
@@ -188,10 +194,24 @@ void VorCourseKey(int key) {
   ShowPage("FREQ");
 }
 
+// The course that comes with the frequency tuned: that of the arrival, or of the station. Without one the course stays.
+void RestoreIlsCourse() {
+  const bool arrival = !aircraft.OnGround && !TunedByPilot(radios.IlsEntry) && radios.ArrIlsFreq != 0 &&
+                       FrequencyWord(radios.ArrIlsFreq) == radios.Nav1FreqBcd;
+  if (arrival) return WriteOffsetI(offset::kNav1Course, radios.ArrIlsCourse);
+  const std::optional<NavaidRec> named = LookUp(radios.IlsEntry, "ILS").station;
+  WriteStationCourse(offset::kNav1Course, named ? named : FindNearest("", "ILS", Val(pages.Nav1FreqText)));
+}
+
 void IlsCourseKey(const std::string& entry) {
-  const double course = Norm360(Val(entry));
-  if (course <= 0 || course > 360) return Refuse(kInvalidEntry);
-  WriteOffsetI(offset::kNav1Course, course);
+  if (entry.empty()) return;
+  if (entry == "CLR") {
+    RestoreIlsCourse();
+  } else {
+    const double course = Norm360(Val(entry));
+    if (course <= 0 || course > 360) return Refuse(kInvalidEntry);
+    WriteOffsetI(offset::kNav1Course, course);
+  }
   fsRequest();
 }
 

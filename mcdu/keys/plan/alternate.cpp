@@ -41,8 +41,9 @@ void EnterAlternate() {
   const std::string entry = TakeEntry(), icao = ExtractSlash(entry, 1);
   const int airport = icao == "CLR" ? 0 : FindAirport(icao);
   if (entry.empty() || airport != 0) return Choose(airport);
+  if (icao != "CLR") return Refuse();
   SetAlternate(0);
-  if (icao == "CLR") SetData.AltnText = "----";
+  SetData.AltnText = "----";
 }
 
 }  // namespace

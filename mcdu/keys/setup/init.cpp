@@ -1,5 +1,6 @@
 // INIT: the entries that open a flight, and IRS INIT.
 #include <string>
+#include <utility>
 
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/fields.h"
@@ -9,6 +10,7 @@
 #include "mcdu/editing/destination.h"
 #include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/lookup.h"
+#include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/keys/altitude_entry.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/labels/screen_fields.h"
@@ -29,6 +31,10 @@ namespace {
 
 constexpr int16_t kCostIndexChanged = 45;  // reason for new predictions
 
+void Copy(const std::string& text) {
+  side.ScratchText = side.InitCopy = text;
+}
+
 void ClearRoute() {
   if (plan.FlightLegs.Last() > 1 || plan.SecondaryShown) {
     FlushRoute();
@@ -44,12 +50,12 @@ void OfferRoute() {
   const std::string name = SetData.CoRouteName.Str();
   const bool named = !name.empty() && name.front() != kBox;
   if (named && !Contains(name, kFoundRouteMark)) {
-    if (static_cast<unsigned char>(name.front()) >= 'A') side.ScratchText = name;
+    if (static_cast<unsigned char>(name.front()) >= 'A') Copy(name);
   } else if (BothAirportsSet()) {
     AutoRoute(SetData.OrigIcao.Str(), SetData.DestIcao.Str(), RouteUse::plan);
     predictions.PredictionsDue = true;
   } else if (named && name.front() != '<' && name.front() != '-') {
-    side.ScratchText = name;
+    Copy(name);
     ShowPage("INIT");
   } else {
     ShowSavedRoutes("INIT");
@@ -78,6 +84,7 @@ void CompanyRouteKey() {
 void EnterAlternate() {
   const std::string entry = TakeEntry(), icao = ExtractSlash(entry, 1);
   const int airport = FindAirport(icao);
+  if (airport == 0 && !entry.empty() && icao != "CLR") return Refuse();
   SetAlternate(airport);
   plan.PrevAlternate.clear();  // or ALTERN would offer to erase this
   if (icao == "CLR") SetData.AltnText = "----";
@@ -95,6 +102,7 @@ void EnterFlightNumber() {
 }
 
 void EnterCostIndex() {
+  if (side.ScratchText.empty()) return;
   const bool deleted = ClrKey();
   const std::string entry = TakeEntry();
   Assign(CduData.CostIndex, deleted ? 0 : Val(entry) + 1);  // the record holds one more, 0 is none
@@ -127,22 +135,25 @@ void TakeDestination(int airport) {
   SetDest(airport);
 }
 
-// Both may be empty. An airport that the database does not have changes nothing: a mistyped one must not end the
-// flight.
+// Both may be empty. An airport that the database does not have changes nothing, and in flight neither does the other
+// one of its pair: a mistyped one must not end the flight.
 void EnterAirports(const std::string& origin, const std::string& destination) {
   const int from = FindAirport(origin), to = FindAirport(destination);
   side.ScratchText.clear();
-  const bool refused = !origin.empty() && from == 0;
-  if (from != 0) TakeOrigin(NavaidRec(navdata.Navaids[from]));
-  if (to != 0 && !(refused && IdentSet(SetData.OrigIcao))) TakeDestination(to);
-  if (refused || (!destination.empty() && to == 0)) AddMsg(msg::kNotInDataBase, 1);
+  const bool originUnknown = !origin.empty() && from == 0;
+  const bool anyUnknown = originUnknown || (!destination.empty() && to == 0);
+  if (!anyUnknown || !InFlight()) {
+    if (from != 0) TakeOrigin(NavaidRec(navdata.Navaids[from]));
+    if (to != 0 && !(originUnknown && IdentSet(SetData.OrigIcao))) TakeDestination(to);
+  }
+  if (anyUnknown) AddMsg(msg::kNotInDataBase, 1);
   ShowPage("INIT");
 }
 
 // An entry of another length, or none, asks for the destination.
 void CopyDestination() {
   if (IdentSet(SetData.DestIcao)) {
-    side.ScratchText = SetData.DestIcao.Str();
+    Copy(SetData.DestIcao.Str());
   } else {
     AddMsg(msg::kNotInDataBase, 1);
   }
@@ -192,6 +203,12 @@ void EnterTropopause() {
 }  // namespace
 
 bool InitKeys(int key) {
+  // A key pressed twice enters what it has copied. In flight that must not load the route anew or begin another flight.
+  const std::string copied = std::exchange(side.InitCopy, "");
+  if ((key == L1 || key == R1) && !copied.empty() && side.ScratchText == copied && InFlight()) {
+    side.ScratchText.clear();
+    return true;
+  }
   switch (key) {
     case L1:
       CompanyRouteKey();

@@ -44,11 +44,12 @@ void TakeRecord(const decltype(CduDataRec::TypeName)& type) {
 bool Select(int entry) {
   constexpr int16_t kNewType = 8;  // reason for new predictions
   const std::string type = pages.ModelList[entry];
+  if (type.empty()) return true;
+  BackToPrimaryPlan();  // the type record is stored only with the flight being flown
   ShowPage("CLEAR");
   if (SetData.Preflight) ApplyModelMode();
   BackToPrimaryPlan();  // the pilot may have left it in that pause
   PutRecordAside();
-  if (type.empty()) return true;
   if (!TakeTypeText(type)) {
     ShowPage("MODEL");
     return false;
@@ -65,8 +66,8 @@ bool Select(int entry) {
 }  // namespace
 
 bool ModelKeys(int key) {
-  BackToPrimaryPlan();  // the type record is stored only with the flight being flown
   if (key != L6) return IsNameKey(key) && Select(EntryAtKey(key, side.ModelPage));
+  BackToPrimaryPlan();
   ShowPage("MENU");
   return true;
 }

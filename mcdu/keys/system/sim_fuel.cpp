@@ -8,6 +8,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/performance/tanks.h"
+#include "mcdu/state/side.h"
 
 namespace {
 
@@ -27,7 +28,8 @@ bool EnterTotal() {
 
 bool SimFuelKeys(int key) {
   static constexpr std::array tanks{offset::kLeftMainLevel, offset::kCentreLevel, offset::kRightMainLevel};
-  if (key >= L1 && key <= L3) EnterLevel(tanks[static_cast<size_t>(key - L1)]);
   if (key == L6) ShowPage("SIMSET");
+  if (side.ScratchText.empty()) return true;  // read as 0 it would drain the tanks
+  if (key >= L1 && key <= L3) EnterLevel(tanks[static_cast<size_t>(key - L1)]);
   return key != R1 || EnterTotal();
 }

@@ -55,6 +55,10 @@ void BuildFmcs() {
       "[tr3]&yePERF FACTR >[tr4]IRS MONITR >";
 }
 
+void BuildCduTest() {
+  screen.PageText = "[clr][tit]CDU TEST[pag] [tl1]< AUTOPILOT TEST[tl6]< FMCS";
+}
+
 void BuildPerfFactors() {
   screen.PageText =
       "[clr][tit]_5_PERF FACTORS[pag]1/1"
