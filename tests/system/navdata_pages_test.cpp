@@ -1,6 +1,11 @@
 // NAV DATA: lookups, and the waypoints that the pilot stores and deletes.
+#include <filesystem>
+
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
+#include "platform/files.h"
 #include "tests/full_disk.h"
 #include "tests/system/system_pages.h"
 
@@ -77,6 +82,28 @@ TEST_F(NavDataPages, WhatCannotBeWrittenIsNeitherStoredNorDeleted) {
   EXPECT_EQ(Left(1) + Scratchpad(), "HOMENOT ALLOWED");
   Keys({"L6", "R5", "R1"}), Pass(1);
   EXPECT_EQ(Left(1) + Left(2) + Scratchpad(), "FIRSTNOT ALLOWED");
+}
+
+// As on a share that comes up after the unit. No right of access would stop a test that runs as root.
+class UnreadWaypoints : public NavDataPages {
+ protected:
+  void Prepare() override {
+    simulatorRuns = false;
+    SessionBefore([this] {
+      Define("FIRST"), Press("R6");
+      std::filesystem::rename(File(), "share.sup");
+      std::filesystem::create_symlink(folder.Path() / "down.sup", File());
+    });
+  }
+  static std::string File() { return platform::Native(navdata.NavDir + "cdu.sup"); }
+};
+
+TEST_F(UnreadWaypoints, AreNotReplaced) {
+  std::filesystem::remove(File());
+  std::filesystem::copy("share.sup", File());
+  Define("HOME"), Press("R6");
+  EXPECT_EQ(Left(1) + Scratchpad(), "HOMENOT ALLOWED");
+  EXPECT_EQ(ReadBytes(navdata.NavDir + "cdu.sup"), ReadFile("share.sup"));
 }
 
 }  // namespace

@@ -2,7 +2,10 @@
 // file is element 0 of its list, and a blank element follows the last record.
 #pragma once
 
-void ReadRunways();      // "cdu.rwy"
-void ReadNavaids();      // "cdu.nav"; without it the list holds one blank element
-void ReadSupNavaids();   // "cdu.sup", the navaids that the pilot has stored
-bool WriteSupNavaids();  // false: it failed, which is traced, and the old file stands
+void ReadRunways();     // "cdu.rwy"
+void ReadNavaids();     // "cdu.nav"; without it the list holds one blank element
+void ReadSupNavaids();  // "cdu.sup", the navaids that the pilot has stored
+
+// false: it failed, or the file is there and could not be read, so that its waypoints would be lost. Both are traced,
+// and the old file stands.
+bool WriteSupNavaids();
