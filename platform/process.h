@@ -40,8 +40,12 @@ void ArmPowerOff(std::function<void()> switchOff);
 bool LockLight(int code);
 void SetLockLight(int code, bool on);
 
-std::string PrinterName();            // "" without a printer
-bool Print(const std::string& text);  // hands it to "lp"; false: no printer, or no "lp"
+std::string PrinterName();  // "" without a printer
+
+// Hands the text to "lp" and does not wait for it. false: no printer, or no "lp". When "lp" ends with an error, the
+// loop calls refused.
+bool Print(
+    const std::string& text, std::function<void()> refused = [] {});
 
 // Tests: each of these, where set, is called in place of the real thing. The one for End must throw, a type of its own
 // that no handler's error guard catches.

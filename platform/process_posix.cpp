@@ -1,6 +1,7 @@
 #include <fcntl.h>
 #include <poll.h>
 #include <signal.h>
+#include <spawn.h>
 #include <sys/file.h>
 #include <sys/mman.h>
 #include <sys/stat.h>
@@ -15,6 +16,7 @@
 #include <utility>
 
 #include "platform/files.h"
+#include "platform/loop.h"
 #include "platform/process.h"
 #include "platform/text.h"
 
@@ -46,9 +48,8 @@ struct flock WholeFile() {
 }
 
 // Replaces this process, a fresh copy of the caller. Only calls that are safe beside other threads.
-[[noreturn]] void Become(char* const* words, int input, int report) {
+[[noreturn]] void Become(char* const* words, int report) {
   signal(SIGPIPE, SIG_DFL);
-  if (input >= 0) dup2(input, STDIN_FILENO);
   execvp(words[0], words);
   const int failure = errno;
   (void)!write(report, &failure, sizeof failure);
@@ -57,7 +58,7 @@ struct flock WholeFile() {
 
 // Starts a program that lives on by itself: the process between it and this one ends at once, so that the system takes
 // care of it and no dead entry stays behind.
-bool Launch(const std::vector<std::string>& words, int input = -1) {
+bool Launch(const std::vector<std::string>& words) {
   std::vector<char*> pointers;
   for (const std::string& word : words) pointers.push_back(const_cast<char*>(word.c_str()));
   pointers.push_back(nullptr);
@@ -67,7 +68,7 @@ bool Launch(const std::vector<std::string>& words, int input = -1) {
   if (between == 0) {
     setsid();
     const pid_t program = fork();
-    if (program == 0) Become(pointers.data(), input, report[1]);
+    if (program == 0) Become(pointers.data(), report[1]);
     _exit(program < 0 ? 1 : 0);
   }
   const int forkFailure = errno;
@@ -81,6 +82,45 @@ bool Launch(const std::vector<std::string>& words, int input = -1) {
   errno = failed ? failure : between < 0 ? forkFailure : EAGAIN;
   return false;
 }
+
+// The runs of "lp" that have not ended. One may take as long as its server does, so a timer looks after them.
+class PrintJobs {
+ public:
+  PrintJobs() { timer.Interval(kLookInterval); }
+
+  bool Begin(std::string printer, int page, std::function<void()> refused) {
+    char program[] = "lp", option[] = "-d";
+    char* const words[] = {program, option, printer.data(), nullptr};
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_adddup2(&actions, page, STDIN_FILENO);
+    pid_t id = 0;
+    errno = posix_spawnp(&id, program, &actions, nullptr, words, environ);
+    const bool started = errno == 0;
+    posix_spawn_file_actions_destroy(&actions);
+    if (!started) return false;
+    running[id] = std::move(refused);
+    timer.Enable(true);
+    return true;
+  }
+
+ private:
+  static constexpr int kLookInterval = 100;  // ms
+
+  void TakeOneThatEnded() {
+    for (const auto& job : running) {
+      int status = 0;
+      if (waitpid(job.first, &status, WNOHANG) == 0) continue;
+      const auto ended = running.extract(pid_t{job.first});
+      timer.Enable(!running.empty());
+      if (status != 0) ended.mapped()();
+      return;
+    }
+  }
+
+  std::map<pid_t, std::function<void()>> running;
+  Timer timer{[this] { TakeOneThatEnded(); }};
+};
 
 // Programs that arrive as plain files lack the right to execute; here the name alone makes a program.
 void AllowToRun(const std::string& native) {
@@ -247,14 +287,15 @@ std::string PrinterName() {
   return name ? name : "";
 }
 
-bool Print(const std::string& text) {
+bool Print(const std::string& text, std::function<void()> refused) {
   if (recorders.print) return recorders.print(text);
   const std::string printer = PrinterName();
   const int page = printer.empty() ? -1 : memfd_create("page", MFD_CLOEXEC);
   if (page < 0) return false;
   const std::string utf8 = ToUtf8(text);
+  static PrintJobs jobs;
   const bool done = write(page, utf8.data(), utf8.size()) == static_cast<ssize_t>(utf8.size()) &&
-                    lseek(page, 0, SEEK_SET) == 0 && Launch({"lp", "-d", printer}, page);
+                    lseek(page, 0, SEEK_SET) == 0 && jobs.Begin(printer, page, std::move(refused));
   close(page);
   return done;
 }

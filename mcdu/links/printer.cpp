@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/state/settings.h"
@@ -34,6 +35,12 @@ std::string WithMargin(const std::vector<std::string>& pieces, std::string_view 
   return text;
 }
 
+// The pilot may be typing by now, so the answer waits for an empty scratchpad.
+void AnswerRefusedJob() {
+  WriteLog("Printer " + settings.PrinterName + " has refused the job");
+  Post(kNotAllowed);
+}
+
 }  // namespace
 
 bool PrintPage(const std::vector<std::string>& lines) {
@@ -43,7 +50,7 @@ bool PrintPage(const std::vector<std::string>& lines) {
   if (!WriteBytes("printed.txt", WithMargin(pieces, "\r\n"))) return false;
 
   if (settings.PrinterName.empty() || !platform::Same(settings.PrinterName, platform::PrinterName())) return true;
-  if (platform::Print(WithMargin(pieces, "\r\n\r\n"))) return true;  // paper is double-spaced
+  if (platform::Print(WithMargin(pieces, "\r\n\r\n"), AnswerRefusedJob)) return true;  // paper is double-spaced
   WriteLog("Printer " + settings.PrinterName + " takes nothing");
   return false;
 }

@@ -1,5 +1,9 @@
 // The weather report and the printer.
+#include <sys/stat.h>
+#include <unistd.h>
+
 #include <cstdlib>
+#include <fstream>
 
 #include "mcdu/links/printer.h"
 #include "mcdu/state/settings.h"
@@ -53,6 +57,20 @@ TEST_F(DataLink, OnlyThePrinterOfTheSettingsGetsThePage) {
 
   works = false;
   Keys({"ATC COMM", "R5"});
+  EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
+}
+
+TEST_F(DataLink, APrinterThatRefusesTheJobIsAnsweredWhileTheUnitGoesOn) {
+  std::ofstream("lp") << "#!/bin/sh\nread line < answer\nexit 1\n";
+  ASSERT_EQ(chmod("lp", 0700) + mkfifo("answer", 0600), 0);
+  setenv("PATH", folder.Path().c_str(), 1);
+  setenv("PRINTER", "cockpit", 1);
+  settings.PrinterName = "cockpit";
+  platform::Record({});
+  Keys({"ATC COMM", "R5", "L3"}), Pass(1);
+  EXPECT_EQ(side.CurrentPage + Scratchpad(), "METAR");
+  std::ofstream("answer") << "no\n";
+  for (int i = 0; i < 500 && Scratchpad().empty(); ++i) usleep(10'000), Pass(0.1);
   EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
 }
 
