@@ -5,6 +5,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/editing/leg_lines.h"
 #include "mcdu/editing/missed_approach.h"
+#include "mcdu/editing/procedure_legs.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/flightplan/runways.h"
@@ -82,18 +83,25 @@ void LeadToRunway() {
   }
 }
 
-// The first approach comes behind a gap; a later one is joined to the route as the old one was. When the active leg
-// goes, the destination follows it, and so the legs inserted there are flown next.
-void MakeRoomForApproach() {
+// The first approach comes behind a gap, and so does one that has lost its STAR; any other is joined to the route as
+// the old one was. When the active leg goes, the destination follows it, and so the legs inserted there are flown next.
+void MakeRoomForApproach(bool starRemoved) {
   const List<LegRec>& legs = plan.FlightLegs;
-  if (std::none_of(legs.begin(), legs.end(), IsApproachLeg)) {
-    const auto isDestination = [](const LegRec& leg) { return leg.Code & kDestinationBits; };
-    const int row = static_cast<int>(std::find_if(legs.begin(), legs.end(), isDestination) - legs.begin()) + 1;
-    // On the way to the destination itself, as after ENABLE ALTN, the gap would be active and end the navigation.
-    const bool flownTo = row == SetData.ActiveLeg && !aircraft.OnGround && !plan.SecondaryShown;
-    if (!flownTo) InsertGapBefore(row);
-  }
-  RemoveLegsIf(IsApproachLeg);
+  const bool first = std::none_of(legs.begin(), legs.end(), IsApproachLeg);
+  RemoveParts({Part::via, Part::approach});
+  const auto isDestination = [](const LegRec& leg) { return leg.Code & kDestinationBits; };
+  const int row = static_cast<int>(std::find_if(legs.begin(), legs.end(), isDestination) - legs.begin()) + 1;
+  // On the way to the destination itself, as after ENABLE ALTN, the gap would be active and end the navigation.
+  const bool flownTo = row == SetData.ActiveLeg && PlanIsFlown();
+  if ((first || starRemoved) && !flownTo) InsertGapBefore(row);
+}
+
+// A STAR may have other legs for each runway. One that the files do not know is left alone.
+bool StarServes(const RunwayRec& runway) {
+  const Text<4> designator = RunwayDesignator(runway.Name.Full());
+  if (SetData.DestRwy == designator || StarLine("").empty()) return true;
+  const std::string line = StarLine(designator);
+  return !line.empty() && (SetData.DestRwy.Blank() || line == StarLine(SetData.DestRwy));
 }
 
 void AddApproachLine(const ProcRec& entry) {
@@ -110,6 +118,7 @@ void ForgetApproachFlown() {
 void CloseGapsBehindStar() {
   List<LegRec>& legs = plan.FlightLegs;
   for (int i = 1; i < legs.Last(); ++i) {
+    if (IsHoldGap(legs[i])) continue;
     if (IsDiscontinuity(legs[i]) && (legs[i].Kind & kStarBit || legs[i + 1].Kind == kKindApproach)) legs[i].Ident = "";
   }
 }
@@ -117,17 +126,22 @@ void CloseGapsBehindStar() {
 }  // namespace
 
 bool InsertApproach(const std::string& name) {
-  SetData.ApprName = name;
   const ProcRec* listed = FindApproach(name);
   const ProcRec approach = listed ? *listed : ProcRec{};  // events run meanwhile, and may load the list anew
   const RunwayRec* runway = FindRunwayNamedIn(name, SetData.DestIcao);
   if (!runway) runway = FindRunwayNamedIn(approach.Runway.Trim(), SetData.DestIcao);
+  const bool starRemoved = runway && !StarServes(*runway);
+  if (starRemoved) RemoveStar();
   if (runway) SetArrivalRunway(*runway);
-  if (SetData.DestRwy.Blank()) return false;
+  if (SetData.DestRwy.Blank()) {
+    SetData.ApprName = name;
+    return false;
+  }
 
   EndAtDestination();
   LeadToRunway();
-  MakeRoomForApproach();
+  MakeRoomForApproach(starRemoved);
+  SetData.ApprName = name;
   SetData.ApprVia = "";
   plan.ProcHoldText.clear();
   AddApproachLine(approach);
@@ -141,7 +155,7 @@ bool InsertApproach(const std::string& name) {
 }
 
 void InsertVia(const std::string& name) {
-  RemoveLegsIf([](const LegRec& leg) { return IsApproachLeg(leg) && Contains(leg.Name, "|"); });
+  RemoveParts({Part::via});
   SetData.ApprVia = name;
   const List<ProcRec>& vias = routes.ApprViaList;
   const auto via = std::find_if(vias.begin(), vias.end(), [&](const ProcRec& entry) {
@@ -152,8 +166,8 @@ void InsertVia(const std::string& name) {
 }
 
 void InsertStarTransition(const std::string& name) {
+  RemoveParts({Part::starTransition});
   SetData.StarTrans = name;
-  RemoveLegsIf([](const LegRec& leg) { return leg.Kind & kTransitionBit; });
   CleanUpRouteExtra();
   const List<ProcRec>& listed = routes.ProcTransList;
   const auto found = std::find_if(listed.begin(), listed.end(), [&](const ProcRec& r) { return r.Runway == name; });
@@ -175,22 +189,24 @@ void InsertStar(const ProcRec& star) {
 }
 
 void RemoveStar() {
+  RemoveParts({Part::starTransition, Part::star});
   SetData.StarName = "";
   SetData.StarTrans = "";
-  RemoveLegsIf([](const LegRec& leg) { return leg.Kind & kStarBit; });
   SetData.ProcFlags &= ~kStarBit;
   CleanUpRouteExtra();
   UpdateGuidance(0);
 }
 
 void RemoveArrival(ArrivalRunway runway) {
-  const bool withRunway = runway == ArrivalRunway::goes;
-  if (withRunway) SetData.DestRwy = "";
+  RemoveParts({Part::starTransition, Part::star, Part::via, Part::approach});
   SetData.ApprName = "";
   SetData.ApprVia = "";
   plan.MissedLegs.Clear();
   KeepIls(nullptr);
-  // The guidance cycle ends the plan at the airport again.
-  RemoveLegsIf([&](const LegRec& leg) { return IsApproachLeg(leg) || (withRunway && leg.Code & kLegDestinationEnd); });
+  if (runway == ArrivalRunway::goes) {
+    SetData.DestRwy = "";
+    // The guidance cycle ends the plan at the airport again.
+    RemoveLegsIf([](const LegRec& leg) { return leg.Code & kLegDestinationEnd; });
+  }
   RemoveStar();
 }

@@ -7,7 +7,8 @@
 #include "mcdu/state/records.h"
 
 // The approach of this name in routes.ApprListAll takes the place of the one in the plan, and its runway's ILS is kept
-// for the landing. false: no runway is known for it, and only the name has been stored.
+// for the landing. A STAR that does not serve that runway is taken out and leaves a gap. false: no runway is known for
+// it, and only the name has been stored.
 bool InsertApproach(const std::string& name);
 
 // Each takes the place of the one in the plan. A name that routes.ApprViaList or routes.ProcTransList does not hold is

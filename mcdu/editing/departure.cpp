@@ -8,12 +8,14 @@
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/text/fields.h"
 #include "mcdu/editing/leg_lines.h"
+#include "mcdu/editing/procedure_legs.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/flightplan/runways.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/routes/procedures.h"
 #include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight_values.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/routes.h"
@@ -49,6 +51,15 @@ std::string WithCommonRoute(const ProcRec& sid) {
   return sid.Legs.Str() + " " + common;
 }
 
+// Legs inserted at the active one would be flown first. They are passed over when the waypoint that the aircraft was
+// flying to is among them or follows them.
+void GoOnTo(const LegRec& waypoint) {
+  const List<LegRec>& legs = plan.FlightLegs;
+  int row = SetData.ActiveLeg;
+  while (legs[row].Ident != waypoint.Ident && IsSidLeg(legs[row])) ++row;
+  if (legs[row].Ident == waypoint.Ident && HasPosition(waypoint)) SetData.ActiveLeg = static_cast<int16_t>(row);
+}
+
 }  // namespace
 
 void SetDepartureRunway(const RunwayRec& runway) {
@@ -71,23 +82,28 @@ void InsertSid(const ProcRec& sid) {
   SetData.SidTrans = "";
   if (!sid.Legs.Blank()) AddWpt(WithCommonRoute(sid));
   RemoveEmptyRouteExtra(-1);
-  SetData.ActiveLeg = 1;
+  if (!PlanIsFlown()) SetData.ActiveLeg = 1;
   InsertSidRows();
   UpdateGuidance(0);
 }
 
 void InsertSidTransition(const ProcRec& transition) {
-  RemoveLegsIf([](const LegRec& leg) { return leg.Kind & kSidTransitionBit; });
+  const LegRec active = plan.FlightLegs[SetData.ActiveLeg];
+  RemoveParts({Part::sidTransition});
   SetData.SidTrans = Contains(transition.Runway, "-") ? "" : transition.Runway.Trim();
   AddWpt("3" + std::string(transition.Legs.Full().substr(1)));
   RemoveEmptyRouteExtra(-1);
-  SetData.ActiveLeg = 1;
+  if (PlanIsFlown()) {
+    GoOnTo(active);
+  } else {
+    SetData.ActiveLeg = 1;
+  }
 }
 
 void RemoveSid() {
+  RemoveParts({Part::sid, Part::sidTransition});
   SetData.SidName = "";
   SetData.SidTrans = "";
-  RemoveLegsIf([](const LegRec& leg) { return leg.Kind & kSidBit; });
   CleanUpRouteExtra();
   SetData.ProcFlags &= ~(kSidBit | kSidTransitionBit);
   UpdateGuidance(0);

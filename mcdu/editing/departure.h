@@ -12,6 +12,7 @@ void SetDepartureRunway(const RunwayRec& runway);
 void InsertSid(const ProcRec& sid);
 
 // An entry of routes.ProcTransList takes the place of the transition in the plan; "NO TRANS" only removes that.
+// In flight the active leg keeps its waypoint, as long as the plan has it.
 void InsertSidTransition(const ProcRec& transition);
 
 void RemoveSid();  // and its transition

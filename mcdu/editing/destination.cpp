@@ -11,7 +11,6 @@
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/lateral/sequencing.h"
-#include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
@@ -48,10 +47,6 @@ void ForgetDeparture() {
   SetData.OrigRwyLength = 0;
 }
 
-bool IsFlown() {
-  return !aircraft.OnGround && !plan.SecondaryShown;
-}
-
 int LastKept(KeptLegs kept) {
   if (kept == KeptLegs::none) return 0;
   const List<LegRec>& legs = plan.FlightLegs;
@@ -60,7 +55,7 @@ int LastKept(KeptLegs kept) {
     row = static_cast<int>(std::find_if(legs.begin(), legs.end(), IsOfArrival) - legs.begin());
   }
   // In flight the aircraft goes on to where it is flying.
-  if (IsFlown()) row = std::max<int>(row, SetData.ActiveLeg);
+  if (PlanIsFlown()) row = std::max<int>(row, SetData.ActiveLeg);
   return std::clamp(row, 0, legs.Last());
 }
 
@@ -79,7 +74,7 @@ void EndPlanAt(const NavaidRec& airport, KeptLegs kept) {
 
 void GoStraightThere() {
   SetData.ActiveLeg = 1;
-  if (!IsFlown()) return;
+  if (!PlanIsFlown()) return;
   StartFromAircraft("T-P");
   plan.FlightLegs[0] = flight.FromLeg;
   plan.FlightLegs[1].Code |= kLegDirectTo;

@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr char kHoldGap[] = {kBox, 0};  // other gaps have five boxes
-
 std::string_view NameEnd(const NavaidRec& record) {
   const std::string_view name = record.Name.Trim();
   return name.substr(std::max<size_t>(name.size(), 2) - 2);
@@ -62,7 +60,7 @@ void InsertHold() {
 }
 
 void RemoveHoldGap(int row) {
-  if (plan.FlightLegs[row + 1].Ident == kHoldGap) RemoveLeg(row + 1);
+  if (IsHoldGap(plan.FlightLegs[row + 1])) RemoveLeg(row + 1);
 }
 
 void RemoveHolds(int first) {

@@ -1,5 +1,5 @@
-// A hold in the plan is two legs behind its fix: the fix once more, with kLegHold, and a gap that the aircraft passes
-// when it leaves the pattern. flight.HoldData describes the pattern, so the plan has one hold ahead at most.
+// Holds enter and leave the plan, as the legs that flightplan/legs.h describes. flight.HoldData has the pattern, so
+// the plan has one hold ahead at most.
 #pragma once
 
 // Puts a hold behind the selected leg, in place of one that is still ahead. The pattern is the published one, else

@@ -13,6 +13,7 @@
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/routes/airways.h"
 #include "mcdu/state/plan.h"
@@ -31,6 +32,27 @@ bool IsAttribute(std::string_view word) {
 std::string ArcIdent(std::string_view fix) {
   const size_t room = PackedSize<decltype(LegRec::Ident)> - kArcMark.size();
   return std::string(fix.substr(0, room)).append(kArcMark);
+}
+
+// "5000A", "250/" or "250/5000A".
+void Constrain(LegRec& leg, std::string_view text) {
+  if (const size_t slash = text.find('/'); slash != std::string_view::npos) {
+    if (const auto speed = PlainNumber(text.substr(0, slash))) SetSpeedConstraint(leg, *speed);
+    text.remove_prefix(slash + 1);
+  }
+  if (const auto altitude = ReadAltitude(text, false)) SetAltitudeConstraint(leg, *altitude);
+}
+
+void ApplyAttribute(LegRec& leg, const std::string& word) {
+  if (word == "&O" || word == "&&O") {
+    leg.Code |= kLegOverfly;
+  } else if (word == "@O") {
+    leg.Code ^= kLegOverfly;
+  } else if (word[0] == '@') {
+    Constrain(leg, std::string_view(word).substr(1));
+  } else if (word[0] == '.') {
+    SetPath(leg, word);
+  }
 }
 
 class LegLine {
@@ -56,7 +78,8 @@ class LegLine {
       plan.ProcIsDeparture = segment_ == Segment::sid || segment_ == Segment::sidTransition;
       LookAroundProcAirport();
     }
-    ChooseMarks(companyRoute);
+    part_ = PartOfLine();
+    if (!companyRoute || segment_ == Segment::approach) label_ = LabelOf(part_);
     row_ = FirstRow();
     InsertWords();
     if (lastInserted_ > 0) SetData.SelectedLeg = static_cast<int16_t>(lastInserted_);
@@ -68,28 +91,20 @@ class LegLine {
   }
 
  private:
-  // The segment kind and the label that the legs get.
-  void ChooseMarks(bool companyRoute) {
+  Part PartOfLine() const {
     switch (segment_) {
       case Segment::sid:
+        return Part::sid;
       case Segment::sidTransition:
-        kind_ = segment_ == Segment::sid ? kKindSid : kKindSidTransition;
-        label_ = "/tr" + SetData.SidName.Str();
-        break;
+        return Part::sidTransition;
       case Segment::arrival:
         // "X" alone is the whole arrival of a company route, "X1" a line of the STAR page.
-        kind_ = head_.size() > 1 && (SetData.ProcFlags & kStarBit) ? kKindStarTransition : kKindStar;
-        label_ = "/tr" + SetData.StarName.Str();
-        break;
+        return head_.size() > 1 && (SetData.ProcFlags & kStarBit) ? Part::starTransition : Part::star;
       case Segment::approach:
-        kind_ = kKindApproach;
-        label_ = "/tr" + SetData.ApprName.Str();
-        if (!SetData.ApprVia.Blank()) label_ += "|" + SetData.ApprVia.Str();
-        break;
-      case Segment::enRoute:
-        break;
+        return SetData.ApprVia.Blank() ? Part::approach : Part::via;
+      default:
+        return Part::route;
     }
-    if (companyRoute && segment_ != Segment::approach) label_.clear();
   }
 
   int FirstRow() const {
@@ -164,7 +179,7 @@ class LegLine {
     }
 
     target_ = FindNeighbour(arc ? ArcIdent(fix) : word, last);
-    if (target_ != 0) return;
+    if (target_ != 0) return ShareTarget();
     const int before = plan.FlightLegs.Last();
     if (runway) {
       InsertRunway(word);
@@ -198,9 +213,18 @@ class LegLine {
   // The leg beside the place that is the fix already; 0: none. A STAR or an approach ends where the next part begins.
   int FindNeighbour(const std::string& ident, bool last) const {
     const List<LegRec>& legs = plan.FlightLegs;
-    if (row_ > 1 && legs[row_ - 1].Ident == ident) return row_ - 1;
+    if (const int before = RowOfFix(row_ - 1); before > 0 && legs[before].Ident == ident) return before;
     const bool joinsNext = last && (segment_ == Segment::arrival || segment_ == Segment::approach);
     return joinsNext && legs.Has(row_) && legs[row_].Ident == ident ? row_ : 0;
+  }
+
+  // Constraints at a fix of the route are the pilot's, and no procedure changes them.
+  void ShareTarget() {
+    if (part_ != Part::route && OwnerOf(plan.FlightLegs[target_]) == Part::route) {
+      routeFixRow_ = target_;
+      routeFix_ = plan.FlightLegs[target_];
+    }
+    ShareFix(target_, part_);
   }
 
   void InsertRunway(const std::string& ident) {
@@ -245,7 +269,7 @@ class LegLine {
     }
     for (int i = 0; i < count; ++i) {
       LegRec& leg = plan.FlightLegs[row_ + i];
-      leg.Kind = kind_;
+      leg.Kind = KindOf(part_);
       if (!label_.empty()) leg.Name = label_;
       // A heading flown there is magnetic at the airport, not at 0N 0E.
       if (!HasPosition(leg)) leg.MagVar = GetMagVar(plan.LookupRefLat, plan.LookupRefLon);
@@ -261,30 +285,14 @@ class LegLine {
     }
     if (target_ == 0) return;
     LegRec& leg = plan.FlightLegs[target_];
-    if (word == "&O" || word == "&&O") {
-      leg.Code |= kLegOverfly;
-    } else if (word == "@O") {
-      leg.Code ^= kLegOverfly;
-    } else if (word[0] == '@') {
-      Constrain(leg, std::string_view(word).substr(1));
-    } else if (word[0] == '.') {
-      SetPath(leg, word);
-    }
-  }
-
-  // "5000A", "250/" or "250/5000A".
-  static void Constrain(LegRec& leg, std::string_view text) {
-    if (const size_t slash = text.find('/'); slash != std::string_view::npos) {
-      if (const auto speed = PlainNumber(text.substr(0, slash))) SetSpeedConstraint(leg, *speed);
-      text.remove_prefix(slash + 1);
-    }
-    if (const auto altitude = ReadAltitude(text, false)) SetAltitudeConstraint(leg, *altitude);
+    ApplyAttribute(leg, word);
+    if (target_ == routeFixRow_) ImposeConstraints(leg, routeFix_);
   }
 
   std::string head_;
   std::vector<std::string> words_;
   Segment segment_ = Segment::sid;
-  int16_t kind_ = 0;
+  Part part_ = Part::sid;
   std::string label_;
   int row_ = 1;              // where the next leg goes
   int target_ = 0;           // the leg that attributes belong to; 0 = none
@@ -292,6 +300,8 @@ class LegLine {
   int airways_ = 0;          // followed so far
   bool legMissing_ = false;  // a word gave no leg
   bool runwaySeen_ = false;
+  int routeFixRow_ = 0;  // where the line has met the route; 0 = nowhere
+  LegRec routeFix_;      // that leg as it was
   std::string lastFix_;  // the last ident that is no runway
 };
 
@@ -299,4 +309,21 @@ class LegLine {
 
 void AddWpt(const std::string& line) {
   LegLine(line).Insert();
+}
+
+LegRec AsLineHasIt(LegRec leg, const std::string& line) {
+  leg.AltCstr = 0;
+  leg.Speed = leg.Code = 0;
+  bool atFix = false, found = false;
+  std::istringstream words(line);
+  for (std::string word; words >> word;) {
+    if (!IsAttribute(word)) {
+      if (found) break;
+      atFix = leg.Ident == word;
+    } else if (atFix) {
+      ApplyAttribute(leg, word);
+      found = true;
+    }
+  }
+  return leg;
 }

@@ -3,9 +3,15 @@
 
 #include <string>
 
+#include "mcdu/state/records.h"
+
 // Inserts the legs of the line. Its head tells where they go and what they are: "1>" SID, "3>" SID transition, "X>" and
 // "X1>" STAR and its transition, "*>" approach or via, "R>" en-route part of a company route. A line without a head
 // gives no leg. Equal idents are resolved without the pilot; a word that gives no leg posts "NOT IN DATA BASE" once and
 // the line goes on. SetData.SelectedLeg ends on the last leg inserted; a guidance cycle follows, unless a company route
 // is being loaded.
 void AddWpt(const std::string& line);
+
+// The leg with no other constraints, overfly and path than those that the line gives its fix. A fix that comes again,
+// as in a missed approach, counts where it has some first.
+LegRec AsLineHasIt(LegRec leg, const std::string& line);

@@ -5,6 +5,8 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/parts.h"
+#include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
@@ -64,14 +66,35 @@ double CourseBack(const LegRec& leg) {
   return Norm360(leg.InbdCourse / 10.0 + (IsRadialIn(leg) ? 180 : 0));
 }
 
+bool HoldFollows(int row) {
+  const List<LegRec>& legs = plan.FlightLegs;
+  return legs.Has(row) && (legs[row + 1].Code & kLegHold) && legs[row + 1].Ident == legs[row].Ident;
+}
+
+int RowOfFix(int row) {
+  const List<LegRec>& legs = plan.FlightLegs;
+  if (IsHoldGap(legs[row]) && (legs[row - 1].Code & kLegHold)) --row;
+  return HoldFollows(row - 1) ? row - 1 : row;
+}
+
+int RowBehind(int row) {
+  const List<LegRec>& legs = plan.FlightLegs;
+  if (HoldFollows(row)) ++row;
+  return (legs[row].Code & kLegHold) && IsHoldGap(legs[row + 1]) ? row + 2 : row + 1;
+}
+
 bool IsOfArrival(const LegRec& leg) {
   return (leg.Kind & kStarBit) || leg.Kind == kKindApproach || (leg.Code & kDestinationBits);
 }
 
 void MakeEnRoute(LegRec& leg) {
-  if (!IsOfArrival(leg)) return;
-  leg.Kind = 0;
-  leg.Code &= ~kDestinationBits;
+  if (IsOfArrival(leg)) {
+    leg.Kind = 0;
+    leg.Code &= ~kDestinationBits;
+  }
+  Parts parts = PartsOf(leg);
+  std::erase_if(parts, [&](Part part) { return part != OwnerOf(leg) && KindOf(part) >= kKindStar; });
+  SetParts(leg, parts);
 }
 
 LegRec DestinationLeg() {
@@ -84,6 +107,10 @@ LegRec DestinationLeg() {
   leg.AltCstr = static_cast<float>(SetData.DestElevation);
   leg.Code = kLegFromDatabase | kDestinationBits;
   return leg;
+}
+
+bool PlanIsFlown() {
+  return !aircraft.OnGround && !plan.SecondaryShown;
 }
 
 void InsertLegs(int row, int count) {

@@ -49,12 +49,24 @@ bool IsRadialIn(const LegRec& leg);
 // the opposite there: the course to be flown.
 double CourseBack(const LegRec& leg);
 
+// A hold is two legs behind its fix: the fix once more, with kLegHold, and a gap that the aircraft passes when it
+// leaves the pattern. The pilot may have cleared the fix or the gap. Rows are those of FlightLegs.
+constexpr char kHoldGap[] = {kBox, 0};  // other gaps have five boxes
+inline bool IsHoldGap(const LegRec& leg) {
+  return leg.Ident == kHoldGap;
+}
+bool HoldFollows(int row);  // the next leg is a hold at this one's fix
+int RowOfFix(int row);      // for a hold or its gap the row of the fix, for any other leg its own
+int RowBehind(int row);     // where the way goes on from that leg: behind a hold at it and that hold's gap
+
 // A leg of the STAR or the approach, or the destination itself.
 bool IsOfArrival(const LegRec& leg);
-void MakeEnRoute(LegRec& leg);  // such a leg becomes an ordinary one
+void MakeEnRoute(LegRec& leg);  // such a leg becomes an ordinary one; no leg is shared with them any more
 
 // The leg that ends the plan at the destination of SetData.
 LegRec DestinationLeg();
+
+bool PlanIsFlown();  // the aircraft is in the air, and the plan in use is not the secondary one
 
 // Makes room for cleared legs in FlightLegs from the row on; a row outside 1 to last + 1 is limited to it. The active
 // leg moves along, but legs inserted at its own row are flown before it.

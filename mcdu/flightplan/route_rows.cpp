@@ -4,6 +4,7 @@
 
 #include "mcdu/flightplan/airway_point.h"
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/stored.h"
 
@@ -11,7 +12,6 @@ namespace {
 
 constexpr int16_t kSidRowTag = 1;     // RowTag of the SID row and of the row behind it
 constexpr char kFirstPlainCode = 10;  // idents below it are discontinuities (8) and legs that guidance removes (0)
-constexpr int16_t kAltitudeBits = kLegAbove | kLegBelow | kLegAboveToo;
 
 bool IsGap(const LegRec& leg) {
   return leg.Ident.First() < kFirstPlainCode;
@@ -24,6 +24,8 @@ void MarkLegsFromRow(int row) {
       // An airway begins with the fix that the row before it ends with.
       if (!before.To.Blank() && leg.Ident == before.To.Trim()) {
         leg.Kind = before.RowTag;
+      } else if (const Parts parts = PartsOf(leg); parts.size() > 1) {
+        SetParts(leg, {parts.begin() + 1, parts.end()});  // a procedure has it too
       } else {
         leg.Ident = "";
       }
@@ -39,19 +41,11 @@ void RemoveMarkedLegs() {
     // The gaps around an approach go with it.
     for (int i = 1; i <= legs.Last(); ++i) {
       const bool atApproach = legs[i].Kind == kKindApproach || legs[i - 1].Kind == kKindApproach;
-      if (IsGap(legs[i]) && atApproach) legs[i].Ident = "";
+      if (IsGap(legs[i]) && atApproach && !IsHoldGap(legs[i])) legs[i].Ident = "";
     }
     const auto first = std::find_if(legs.begin(), legs.end(), IsMarkedForRemoval);
     RemoveLeg(static_cast<int>(first - legs.begin()) + 1);
   }
-}
-
-void TakeOverConstraints(LegRec& leg, const LegRec& from) {
-  if (leg.AltCstr >= 0 && from.AltCstr < 0) {
-    leg.AltCstr = from.AltCstr;
-    leg.Code = static_cast<int16_t>((leg.Code & ~kAltitudeBits) | (from.Code & kAltitudeBits));
-  }
-  if (leg.Speed >= 0 && from.Speed < 0) leg.Speed = from.Speed;
 }
 
 void MergeEqualNeighbours() {
@@ -62,10 +56,10 @@ void MergeEqualNeighbours() {
     if (earlier.Ident != later.Ident || (later.Code & kLegHold) || SetData.ActiveLeg == i + 1) {
       ++i;
     } else if ((earlier.Kind & kSidBit) || (earlier.Code & kLegHold)) {
-      TakeOverConstraints(earlier, later);
+      MergeInto(i, later);
       RemoveLeg(i + 1);
     } else {
-      TakeOverConstraints(later, earlier);
+      MergeInto(i + 1, earlier);
       RemoveLeg(i);
     }
   }

@@ -21,7 +21,7 @@ namespace {
 // What the pilot and the editors set. The guidance keeps the other fields current, and a run predicts them.
 auto Entered(const LegRec& leg) {
   return std::tie(leg.Type, leg.Name, leg.Offset, leg.Ident, leg.Lat, leg.Lon, leg.Heading, leg.Dme, leg.AltCstr,
-                  leg.Kind, leg.Code, leg.Speed);
+                  leg.Spare, leg.Kind, leg.Code, leg.Speed);
 }
 
 void CompleteTypeRecord(CduDataRec& type) {

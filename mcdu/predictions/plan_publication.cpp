@@ -8,6 +8,7 @@
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
@@ -60,9 +61,9 @@ std::string TemporaryPlan() {
   std::string bytes = Pack(header) + Pack(header);
   const auto put = [&bytes](const LegRec& leg) {
     if (leg.Code & kLegHold) {
-      PutField(bytes, HoldLeg(leg));
+      PutField(bytes, HoldLeg(Unshared(leg)));
     } else if (leg.Ident.First() >= kFirstLetter) {
-      PutField(bytes, leg);
+      PutField(bytes, Unshared(leg));
     }
   };
   const List<LegRec>& legs = plan.FlightLegs;
@@ -100,9 +101,9 @@ LegRec PublishSecondaryPlan() {
   origin.Ident = plan.SecSetData.OrigIcao.Full();
   std::string bytes = Pack(origin) + Pack(origin);
   for (int i = 0; i <= legs.Last(); ++i) {
-    if (legs[i].Ident.First() >= kBox) PutField(bytes, legs[i]);
+    if (legs[i].Ident.First() >= kBox) PutField(bytes, Unshared(legs[i]));
   }
-  const LegRec last = legs[legs.Last()];
+  const LegRec last = Unshared(legs[legs.Last()]);
   const bool written = WriteBytes(Work("csec.pln"), bytes, Lasts::thisRun);
   NotePublication();
   if (written) platform::Copy(Work("csec.pln"), Shared("sec.pln"), Lasts::thisRun);

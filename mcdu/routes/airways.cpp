@@ -8,6 +8,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/routes.h"
 
@@ -75,7 +76,7 @@ void FindAirway(AirwayFiles& files, std::string_view airway, std::string_view fr
 LegRec AirwayLeg(const AwyFixRec& fix, std::string_view airway) {
   LegRec leg = ClearedLeg();
   leg.Type = fix.Kind == "N" ? "NDB" : fix.Kind == "V" ? "VOR" : "FIX";
-  leg.Name = std::string("/aw").append(airway);
+  leg.Name = std::string(kAirwayMark).append(airway);
   leg.Ident = fix.Ident.Trim();
   leg.Lat = OffEquator(fix.Lat, fix.Lon);
   leg.Lon = fix.Lon;
@@ -85,6 +86,7 @@ LegRec AirwayLeg(const AwyFixRec& fix, std::string_view airway) {
 
 int InsertAirwayLegs(int row, std::string_view airway, int firstFix, int16_t kind) {
   const int count = std::max(routes.AwySegment.Last() + 1 - firstFix, 0);
+  if (count > 0 && firstFix > 1) ShareFix(row - 1, Part::route);
   if (count > 0) InsertLegs(row, count);
   for (int i = 0; i < count; ++i) {
     plan.FlightLegs[row + i] = AirwayLeg(routes.AwySegment[firstFix + i], airway);
@@ -94,7 +96,7 @@ int InsertAirwayLegs(int row, std::string_view airway, int firstFix, int16_t kin
 }
 
 int JoinAirway(int row, std::string_view airway, std::string_view toIdent, int16_t kind) {
-  routes.AirwayFromFix = row > 1 ? plan.FlightLegs[row - 1].Ident.Str() : "";
+  routes.AirwayFromFix = row > 1 ? plan.FlightLegs[RowOfFix(row - 1)].Ident.Str() : "";
   routes.AirwayToFix = toIdent;
   if (Ident(routes.AirwayFromFix) == Ident(toIdent)) return 0;  // that would be to the airway's end and back
   FindAirway(airway, routes.AirwayFromFix, routes.AirwayToFix);

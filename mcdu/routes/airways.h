@@ -15,11 +15,13 @@ struct AirwayFiles;
 void FindAirway(std::string_view airway, std::string_view fromIdent, std::string_view toIdent);
 void FindAirway(AirwayFiles& files, std::string_view airway, std::string_view fromIdent, std::string_view toIdent);
 
-// The leg to a fix of an airway: label "/aw" and the airway's name, Kind and Code 0.
+constexpr std::string_view kAirwayMark = "/aw";  // begins the Name of a leg
+
+// The leg to a fix of an airway: labelled with the mark and the airway's name, Kind and Code 0.
 LegRec AirwayLeg(const AwyFixRec& fix, std::string_view airway);
 
 // Inserts such legs of that Kind into FlightLegs from the row on, for the fixes of routes.AwySegment from firstFix on.
-// Returns how many.
+// Returns how many. With the first one left out, the leg before the row is where the airway begins.
 int InsertAirwayLegs(int row, std::string_view airway, int firstFix, int16_t kind = 0);
 
 // What a typed "airway/fix" and an airway in a leg line do: inserts at the row the way from the leg before it to the

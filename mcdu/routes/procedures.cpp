@@ -1,6 +1,7 @@
 #include "mcdu/routes/procedures.h"
 
 #include <algorithm>
+#include <functional>
 #include <optional>
 #include <utility>
 
@@ -163,6 +164,31 @@ std::optional<ProcRec> WithRunwayFix(ProcRec approach) {
   return approach;
 }
 
+// The lines of that name that fit, one behind the other.
+std::string LinesOf(const std::string& family, const Text<4>& airport, std::string_view name,
+                    const std::function<bool(ProcRec&)>& fits) {
+  if (name.empty()) return "";
+  const bool approaches = family == "appdata";
+  std::string lines;
+  for (ProcEntry& entry : ReadProcFamily(family, airport.Full(), approaches ? ProcCase::any : ProcCase::exact)) {
+    if (approaches) std::replace(entry.header.begin(), entry.header.end(), '-', ' ');
+    if (ProcRec record = ToArrival(entry); record.Name == name && fits(record)) lines += record.Legs.Str() + " ";
+  }
+  return lines;
+}
+
+auto ForRunway(const Text<4>& runway) {
+  return [runway](ProcRec& r) { return (r.Runway == "ALL" || NamesRunway(r)) && FitStarToRunway(r, runway); };
+}
+
+auto ForTransition(const Text<8>& name) {
+  return [name](const ProcRec& r) { return r.Runway == name.Trim(); };
+}
+
+bool IsChosenVia(const ProcRec& record) {
+  return !NamesRunway(record) && SetData.ApprVia == ViaName(record);
+}
+
 }  // namespace
 
 void PreloadSID() {
@@ -273,6 +299,29 @@ List<ProcRec> ViasOf(std::string_view approach) {
 
 std::string ViaName(const ProcRec& via) {
   return PadText(Trim(via.Legs.Full().substr(2)), 1);
+}
+
+std::string ChosenLine(Part part) {
+  switch (part) {
+    case Part::sid:
+      return LinesOf("siddata", SetData.OrigIcao, SetData.SidName.Trim(), ForRunway(SetData.OrigRwy));
+    case Part::sidTransition:
+      return LinesOf("siddata", SetData.OrigIcao, SetData.SidName.Trim(), ForTransition(SetData.SidTrans));
+    case Part::starTransition:
+      return LinesOf("stardata", SetData.DestIcao, SetData.StarName.Trim(), ForTransition(SetData.StarTrans));
+    case Part::star:
+      return StarLine(SetData.DestRwy);
+    case Part::via:
+      return LinesOf("appdata", SetData.DestIcao, SetData.ApprName.Trim(), IsChosenVia);
+    case Part::approach:
+      return LinesOf("appdata", SetData.DestIcao, SetData.ApprName.Trim(), ForRunway(""));
+    default:
+      return "";
+  }
+}
+
+std::string StarLine(const Text<4>& runway) {
+  return LinesOf("stardata", SetData.DestIcao, SetData.StarName.Trim(), ForRunway(runway));
 }
 
 std::string RunwayDesignator(std::string_view entry) {

@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/state/list.h"
 #include "mcdu/state/records.h"
 
@@ -34,6 +35,11 @@ const ProcRec* FindApproach(std::string_view name);
 
 List<ProcRec> ViasOf(std::string_view approach);  // from ApprListRaw
 std::string ViaName(const ProcRec& via);          // its first fix
+
+// The leg line of the procedure that SetData names for that part of the plan; a SID's goes on with its common route.
+// Empty without one. It is read from the files, whatever the lists hold.
+std::string ChosenLine(Part part);
+std::string StarLine(const Text<4>& runway);  // the same for another arrival runway; empty: the STAR does not serve it
 
 // The parts of an entry of ProcRunways.
 std::string RunwayDesignator(std::string_view entry);  // three characters: "25L", "09 "

@@ -1,6 +1,13 @@
 // The pages SID and STAR, with the aircraft parked at Frankfurt.
 
+#include <algorithm>
+#include <bitset>
+#include <functional>
+#include <string>
+#include <vector>
+
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/panel/page_keys.h"
@@ -15,29 +22,27 @@
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 #include "tests/mutator.h"
+#include "tests/plan/plan_by_keys.h"
 #include "tests/rig.h"
 
 namespace {
 
 using testing::EndsWith;
+using testing::HasSubstr;
 using testing::StartsWith;
 
-class Procedures : public Unit {
+class Procedures : public PlanByKeys {
  protected:
-  void Plan(const std::string& airports) {
-    Press("INIT");
-    Press("R3");
-    Pass(1);
-    Press("CLR");
-    Enter(airports, "R1");
-    Enter("330", "L6");
-    Press("EXEC");
-  }
-  static std::string Legs() { return ::Plan(); }
   static std::string Missed() {
     std::string idents;
     for (const LegRec& leg : plan.MissedLegs) idents += leg.Ident.Str() + " ";
     return idents;
+  }
+  // "6000A/220"
+  static std::string Constraints(const std::string& ident) {
+    const LegRec& leg = Leg(ident);
+    const char* limit = leg.Code & kLegAbove ? "A" : leg.Code & kLegBelow ? "B" : "";
+    return (leg.AltCstr < 0 ? NumText(-leg.AltCstr) : "") + limit + "/" + (leg.Speed < 0 ? NumText(-leg.Speed) : "");
   }
 };
 
@@ -89,7 +94,7 @@ TEST_F(Procedures, AKeyActsOnTheGapBesideItAndASidReplacesAClimbWithoutOne) {
   Enter("EDDFLSZH1", "L1");
   Departures(), Choose("25C"), Press("R6");
   Arrivals(), Choose("ILS14"), Choose("RILA1Z"), Press("R6");
-  ASSERT_THAT(Legs(), StartsWith("(1860) --- HERBI NATOR --- NATOR RILAX"));
+  ASSERT_THAT(Legs(), StartsWith("(1860) --- ANEKI HERBI NATOR --- NATOR RILAX"));
   const auto gapBelow = [this](const std::string& ident) {
     Press("F-PLN");
     for (int row = 0; row < 9 && !(Left(2) == ident && Left(3).starts_with("---")); ++row) Press("DOWN");
@@ -97,10 +102,10 @@ TEST_F(Procedures, AKeyActsOnTheGapBesideItAndASidReplacesAClimbWithoutOne) {
   };
   const char* key = gapBelow("NATOR");
   Enter("TRA", key);
-  EXPECT_THAT(Legs(), StartsWith("(1860) --- HERBI NATOR TRA --- NATOR"));
+  EXPECT_THAT(Legs(), StartsWith("(1860) --- ANEKI HERBI NATOR TRA --- NATOR"));
   key = gapBelow("TRA");
   Press("CLR"), Press(key);
-  EXPECT_THAT(Legs(), StartsWith("(1860) --- HERBI NATOR TRA NATOR"));
+  EXPECT_THAT(Legs(), StartsWith("(1860) --- ANEKI HERBI NATOR TRA NATOR"));
   key = gapBelow("(1860)");
   Press("CLR"), Press(key), Press("EXEC");
   Departures(), Choose("25C"), Choose("ANEK1F");
@@ -172,6 +177,157 @@ TEST_F(Procedures, EachPartOfTheArrivalIsReplacedAlone) {
   EXPECT_EQ(Legs() + Missed(), "--- LOWW ");
   EXPECT_EQ(radios.ArrIlsFreq, 0);
   EXPECT_EQ(side.CurrentPage, "LRDEST");
+}
+
+// The route ends where the STAR begins, and the STAR where the via begins. The SID ends where the route begins, and
+// its transition leads there.
+class SharedFixes : public Procedures {
+ protected:
+  void Prepare() override {
+    SessionBefore([this] {
+      Plan("EDDF/LOWW");
+      Append("MARUN"), Append("UN873/MTR"), Append("MATIG"), Append("UM867/ABLOM");
+      Sid("25C", "TAU3H"), SidTransition("MARUN"), Press("R6");
+      Approach("ILS16"), Via("STO"), Star("MABO1W"), CloseGapBehind("ABLOM"), StarTransition("VOZ"), Press("R6");
+    });
+  }
+  void SetUp() override {
+    Procedures::SetUp();
+    settings.UseOpenGL = false;  // drawing would take most of the time
+  }
+};
+
+TEST_F(SharedFixes, StayWithWhicheverPartIsLeftInEveryOrderAndAfterARestart) {
+  enum { sid, sidTransition, starTransition, star, via, approach, parts };
+  const std::function<void()> replace[parts] = {
+      [&] { Sid("07C", "SULU1D"); }, [&] { SidTransition("RUDUS"); }, [&] { StarTransition("NO TRANS"); },
+      [&] { Star("VLM1W"); },        [&] { Via("NO VIA"); },          [&] { Approach("ILS11"); }};
+  const std::string planned = "(1200) DF401 TAU MARUN MTR MATIG LNZ VOZ ABLOM MABOD NERDU STO WW611 WW612 RW16 LOWW16 ";
+  const auto inEveryOrder = [&](std::vector<int> order) {
+    do {
+      ASSERT_EQ(Legs(), planned);
+      exec(Exec::begin);
+      std::bitset<parts> done;
+      for (const int part : order) {
+        if (part != sidTransition || !done[sid]) replace[part]();
+        done.set(part);
+        std::string legs = done[sid] ? "(1200) DF701 SULUS " : "(1200) DF401 TAU ";
+        legs += !done[sid] && done[sidTransition] ? "RUDUS MARUN MTR MATIG LNZ " : "MARUN MTR MATIG LNZ ";
+        legs += done[star] ? "ABLOM VLM " : done[starTransition] ? "ABLOM MABOD NERDU " : "VOZ ABLOM MABOD NERDU ";
+        legs += done[approach] ? "STO WW811 WW812 RW11 LOWW11 " : "STO WW611 WW612 RW16 LOWW16 ";
+        ASSERT_EQ(Legs(), legs) << testing::PrintToString(order);
+        EXPECT_EQ(Constraints("MARUN"), done[sid] || done[sidTransition] ? "/" : "9000A/");
+        EXPECT_EQ(Constraints("STO"), done[star] ? "10000B/220" : "6000A/220");
+        EXPECT_EQ(Leg("ABLOM").Name.Str(), done[star] ? "/awUM867" : "/trMABO1W");
+      }
+      Star("NO STAR"), Via("NO VIA");
+      EXPECT_THAT(Legs(), HasSubstr("LNZ ABLOM WW")) << "with the last of its parts STO goes";
+      ShowPage("LEGS"), Press("L6");
+    } while (std::ranges::next_permutation(order).found);
+  };
+  inEveryOrder({sid, sidTransition, star});
+  inEveryOrder({starTransition, star, via, approach});
+}
+
+TEST_F(Procedures, BothEndsOfAnAirwayOutlastTheProceduresThatJoinThem) {
+  Press("INIT");
+  Enter("EDDFLSZH1", "L1");
+  Approach("ILS14"), Star("RILA1Z"), CloseGapBehind("NATOR"), Star("AMIK1Z"), Sid("07C", "SULU1D");
+  EXPECT_EQ(Legs(), "(1200) DF701 SULUS ANEKI HERBI NATOR BODEN AMIKI OSNEM MILNI RW14 LSZH14 ");
+  EXPECT_EQ(Constraints("ANEKI"), "/");
+  EXPECT_EQ(Leg("NATOR").Kind, Leg("HERBI").Kind);
+  Sid("25C", "MARU1F");
+  EXPECT_THAT(Legs(), StartsWith("(1200) DF401 TAU MARUN ANEKI HERBI"));
+
+  for (const char* start : {"MARUN", "UN873/MTR"}) {  // the route is begun behind the SID
+    Press("INIT"), Enter("CLR", "L1"), Enter("EDDF/LOWW", "R1");
+    Sid("25C", "MARU1F");
+    ScrollTo(2, "MARUN"), Press("L2"), Enter(start, "R3"), Pass(1);
+    Sid("07C", "SULU1D");
+    EXPECT_THAT(Legs(), StartsWith("(1200) DF701 SULUS MARUN ")) << start;
+  }
+}
+
+TEST_F(Procedures, ASharedFixHasTheConstraintsOfThePartsThatAreLeftAndThoseOfThePilot) {
+  ASSERT_TRUE(
+      WriteBytes(navdata.NavDir + "stardata.txt", "[LOWW]\r\nLNZ1A ALL\r\n1>   LNZ @FL200B @280/ WW611 @7000 &O\r\n"));
+  Plan("EDDF/LOWW");
+  Append("LNZ/FL180");
+  Approach("ILS16"), CloseGapBehind("LNZ"), Star("LNZ1A");
+  ASSERT_EQ(Legs(), "LNZ WW611 WW612 RW16 LOWW16 ");
+  EXPECT_EQ(Constraints("LNZ") + " " + Constraints("WW611"), "18000/280 7000/210");
+  Star("NO STAR");
+  EXPECT_EQ(Constraints("LNZ") + " " + Constraints("WW611"), "18000/ 5000A/210");
+  EXPECT_FALSE(Leg("WW611").Code & kLegOverfly);
+  Star("LNZ1A"), Approach("ILS11");
+  EXPECT_EQ(Legs() + Constraints("WW611"), "LNZ WW611 WW811 WW812 RW11 LOWW11 7000/");
+}
+
+TEST_F(Procedures, AHoldStaysWithItsFixAndOneThatIsFlownInAnyCase) {
+  Plan("EDDF/LOWW");
+  Approach("ILS16"), Via("STO"), Star("MABO1W"), Press("R6");
+  HoldAt("STO");
+  Approach("ILS11");
+  EXPECT_EQ(Legs(), "--- ABLOM MABOD NERDU STO STO --- WW811 WW812 RW11 LOWW11 ");
+  Approach("ILS16"), Via("STO"), Star("NO STAR");
+  EXPECT_EQ(Legs() + Constraints("STO"), "--- STO STO --- WW611 WW612 RW16 LOWW16 /");
+  Via("NO VIA");
+  EXPECT_EQ(Legs(), "--- WW611 WW612 RW16 LOWW16 ");
+
+  Via("STO"), Star("MABO1W"), Press("R6");
+  FlyHoldAt("STO");
+  const struct {
+    std::function<void()> choose;
+    const char* ahead;
+  } steps[] = {{[&] { Approach("ILS11"); }, "STO --- WW811 WW812 RW11 LOWW11 "},
+               {[&] { Star("NO STAR"); }, "STO --- WW811 WW812 RW11 LOWW11 "},
+               {[&] { Approach("ILS16"), Via("STO"); }, "STO --- WW611 WW612 RW16 LOWW16 "},
+               {[&] { Sid("25C", "TAU3H"), SidTransition("MARUN"); }, "STO --- WW611 WW612 RW16 LOWW16 "},
+               {[&] { Arrivals(), Press("L6"); }, "STO --- LOWW "}};
+  for (const auto& [choose, ahead] : steps) {
+    choose(), Pass(1);
+    EXPECT_EQ(Ahead(), ahead);
+    EXPECT_TRUE(flight.HoldData.Active) << ahead;
+  }
+}
+
+TEST_F(Procedures, AStarGoesWithTheRunwayThatItServes) {
+  const struct {
+    const char *star, *approach, *legs, *starLeft;
+  } cases[] = {{"SPES1C", "ILS07C", "DKB --- LEKSU LOMPO RW07C EDDF07C ", ""},
+               {"SPES1C", "ILS25L", "DKB --- ROXAP GIMAX RW25L EDDF25L ", ""},
+               {"SPES1C", "NDB25C", "DKB OSPUL SPESA PSA REDGO LEDKI RW25C EDDF25C ", "SPES1C"},
+               {"SPES2W", "ILS25L", "DKB OSPUL SPESA PSA ROXAP GIMAX RW25L EDDF25L ", "SPES2W"},
+               {"SPES2W", "ILS07C", "DKB --- LEKSU LOMPO RW07C EDDF07C ", ""},
+               {"RUDU2C", "ILS07C", "DKB IBISA RUDUS TAU LEKSU LOMPO RW07C EDDF07C ", "RUDU2C"}};
+  Plan("LOWW/EDDF");
+  Append("DKB"), Approach("ILS25C"), CloseGapBehind("DKB"), Press("EXEC");
+  for (const auto& c : cases) {
+    Star(c.star), Approach(c.approach);
+    EXPECT_EQ(Legs() + SetData.StarName.Str(), std::string(c.legs) + c.starLeft) << c.star;
+    ShowPage("LEGS"), Press("L6");
+  }
+  Star("SPES1C"), PlaceBefore("SPESA", 10), Approach("ILS07C");
+  EXPECT_EQ(Ahead(), "LEKSU LOMPO RW07C EDDF07C ") << "a gap would end the navigation";
+
+  Press("INIT"), Enter("LOWWEDDF1", "L1"), Approach("ILS07C");
+  EXPECT_THAT(Legs(), EndsWith("DKB OSPUL --- LEKSU LOMPO RW07C EDDF07C "));
+}
+
+TEST_F(Procedures, ASidTransitionChosenInFlightLeavesTheActiveWaypoint) {
+  const struct {
+    const char *flownTo, *transition, *ahead;
+  } cases[] = {{"TAU", "MARUN", "TAU MARUN WUR --- LOWW "},
+               {"MARUN", "MARUN", "MARUN WUR --- LOWW "},
+               {"MARUN", "RUDUS", "RUDUS WUR --- LOWW "},  // it has gone with its transition
+               {"WUR", "MARUN", "WUR --- LOWW "}};
+  Plan("EDDF/LOWW");
+  Append("WUR"), Sid("25C", "TAU3H");
+  for (const auto& c : cases) {
+    PlaceBefore(c.flownTo, 6);
+    SidTransition(c.transition), Pass(1);
+    EXPECT_EQ(Ahead(), c.ahead);
+  }
 }
 
 TEST_F(Procedures, ApproachesWithoutARunwayFixAreCutAtTheOneTheyGet) {

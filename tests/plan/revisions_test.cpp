@@ -152,6 +152,30 @@ TEST_F(Revisions, AnAirwayToTheNextWaypointLeavesItsConstraint) {
   EXPECT_EQ(Leg("OSPUL").AltCstr, -12000);
 }
 
+TEST_F(Revisions, TheWayOnFromAFixBeginsBehindItsHold) {
+  const struct {
+    std::vector<std::pair<const char*, const char*>> entries;
+    const char* behindHold;
+  } cases[] = {{{{"OSPUL", "R3"}}, "OSPUL "},
+               {{{"UZ669/OSPUL", "R3"}}, "WUR OSPUL "},
+               {{{"", "R5"}, {"UZ669", "L1"}, {"OSPUL", "R1"}, {"", "R6"}}, "WUR OSPUL "}};
+  HoldAt("SULUS");
+  Press("R6");
+  for (const int16_t active : {1, 2}) {  // on the way to the fix, and in the hold
+    SetData.ActiveLeg = active;
+    for (const auto& c : cases) {
+      Open("SULUS");
+      for (const auto& [entry, key] : c.entries) Give(entry, key);
+      EXPECT_THAT(Plan(), StartsWith("SULUS SULUS --- " + std::string(c.behindHold) + "MABOD"));
+      EXPECT_EQ(SetData.ActiveLeg, active);
+      Erase();
+    }
+  }
+  ShowPage("LRPPOS");
+  Give("OSPUL", "R3");
+  EXPECT_THAT(Plan(SetData.ActiveLeg), StartsWith("SULUS --- OSPUL MABOD"));
+}
+
 TEST_F(Revisions, ANewHoldIsThePublishedOneAndReplacesTheOld) {
   const struct {
     const char *fix, *pattern;

@@ -6,6 +6,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/guidance/vertical/altitude_targets.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/flight_values.h"
@@ -25,7 +26,10 @@ void RemoveDeadLegs() {
   int kept = 0;
   for (int i = 1; i <= legs.Last(); ++i) {
     LegRec& leg = legs[i];
-    if (kept != 0 && IsRepeat(legs[kept], leg, i == SetData.ActiveLeg)) leg.Ident[0] = 0;
+    if (kept != 0 && IsRepeat(legs[kept], leg, i == SetData.ActiveLeg)) {
+      MergeInto(kept, leg);
+      leg.Ident[0] = 0;
+    }
     if (leg.Ident.First() != 0) kept = i;
   }
   for (int i = legs.Last(); i >= 1; --i) {

@@ -3,6 +3,7 @@
 
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/pages/state.h"
@@ -49,7 +50,7 @@ void MoreAirways(size_t row) {
   while (start > 0 && plan.FlightLegs[start].Ident != StartOf(row)) --start;
   if (start == 0) return;
   SetData.SelectedLeg = static_cast<int16_t>(start);
-  InsertAirwayLegs(start + 1, pages.AwyVia[row], 2);
+  InsertAirwayLegs(RowBehind(start), pages.AwyVia[row], 2);
 }
 
 void InsertRows() {
@@ -58,7 +59,7 @@ void InsertRows() {
     return Refuse();
   }
   exec(Exec::begin);
-  const int inserted = InsertAirwayLegs(SetData.SelectedLeg + 1, pages.AwyVia[1], 2);
+  const int inserted = InsertAirwayLegs(RowBehind(SetData.SelectedLeg), pages.AwyVia[1], 2);
   for (size_t row = 2; row <= kAirwayRows; ++row) MoreAirways(row);
   RemoveEmptyRouteExtra(-1);  // an airway that ends at the plan's next waypoint leaves that one its constraints
   predictions.PredictionsDue = true;

@@ -9,6 +9,7 @@
 #include "mcdu/editing/destination.h"
 #include "mcdu/editing/entry.h"
 #include "mcdu/editing/holds.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/pages/state.h"
@@ -38,7 +39,7 @@ void EnterNextWaypoint(int row) {
 }
 
 void EnterNextBehindRevised() {
-  if (!side.ScratchText.empty()) return EnterNextWaypoint(SetData.SelectedLeg + 1);
+  if (!side.ScratchText.empty()) return EnterNextWaypoint(RowBehind(SetData.SelectedLeg));
   SetData.RouteModified = true;
   RefuseOn("LRWPT");
 }
@@ -146,6 +147,8 @@ bool LatRevWaypointKeys(int key) {
 
 bool LatRevPposKeys(int key) {
   if (key == L6) ShowPage("LEGS");
-  if (key == R3) EnterNextWaypoint(SetData.ActiveLeg);  // inserted before it, so flown next
+  // Inserted before the active leg it is flown next, and so it is behind a hold that is being flown.
+  const int active = SetData.ActiveLeg;
+  if (key == R3) EnterNextWaypoint(plan.FlightLegs[active].Code & kLegHold ? RowBehind(active) : active);
   return key == L6 || key == R3;
 }

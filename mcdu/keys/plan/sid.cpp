@@ -20,20 +20,20 @@ namespace {
 
 // A modification stays pending: the plan of before it comes back with ERASE on LEGS.
 void EraseDeparture(int key) {
-  if (pages.SidRwyView) SetData.OrigRwy = "";
   RemoveSid();
+  if (pages.SidRwyView) SetData.OrigRwy = "";
   PreloadSID();
   ShowPage(key == L6 || pages.SidRwyView ? "LRORIG" : "SID");
 }
 
 void ClearRunway() {
+  exec(Exec::confirm);
+  const bool withSid = !SetData.SidName.Blank();
+  if (withSid) RemoveSid();
   SetData.OrigRwy = "";
   SetData.SidTrans = "";
-  exec(Exec::confirm);
   routes.ProcList.Resize(0);
-  if (SetData.SidName.Blank()) return ShowPage("SID");
-  RemoveSid();
-  PreloadSID();
+  withSid ? PreloadSID() : ShowPage("SID");
 }
 
 // For the question whether the aircraft shall be put there.

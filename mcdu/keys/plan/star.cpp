@@ -39,10 +39,11 @@ void EraseArrival() {
 }
 
 void ClearApproach() {
+  const bool withStar = !SetData.StarName.Blank();
+  if (withStar) RemoveArrival(ArrivalRunway::stays);
   SetData.DestRwy = "";
-  if (SetData.StarName.Blank()) return ShowPage("STAR");
+  if (!withStar) return ShowPage("STAR");
   pages.StarApprView = true;
-  RemoveArrival(ArrivalRunway::stays);
   Reload();
 }
 

@@ -1,0 +1,132 @@
+#include "mcdu/flightplan/parts.h"
+
+#include <algorithm>
+#include <span>
+
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+// Which of them owns a shared fix: a SID ends with its last fix, and a part of the arrival begins with its first.
+constexpr Part kByPrecedence[] = {Part::sid,  Part::sidTransition,  Part::approach, Part::via,
+                                  Part::star, Part::starTransition, Part::route};
+
+constexpr char kBeforeVia[] = "|";  // in a label
+constexpr int16_t kAltitudeBits = kLegAbove | kLegBelow | kLegAboveToo;
+
+void NoteOthers(LegRec& leg, std::span<const Part> others) {
+  std::string letters;
+  for (const Part part : others) letters += static_cast<char>(part);
+  if (leg.Spare != letters) leg.Spare = letters;
+}
+
+// The label of a direct-to target tells the guidance how to fly there.
+void Relabel(LegRec& leg, std::string label) {
+  if (leg.Name.Full().starts_with("*IS")) return;
+  if (Contains(leg.Name, kOverflyMark)) label += kOverflyMark;
+  leg.Name = label;
+}
+
+void Share(LegRec& leg, Part part) {
+  Parts parts = PartsOf(leg);
+  if (std::ranges::count(parts, part) > 0) return;
+  parts.push_back(part);
+  SetParts(leg, parts);
+}
+
+}  // namespace
+
+int16_t KindOf(Part part) {
+  switch (part) {
+    case Part::sid:
+      return kKindSid;
+    case Part::sidTransition:
+      return kKindSidTransition;
+    case Part::starTransition:
+      return kKindStarTransition;
+    case Part::star:
+      return kKindStar;
+    case Part::via:
+    case Part::approach:
+      return kKindApproach;
+    default:
+      return 0;
+  }
+}
+
+std::string LabelOf(Part part) {
+  switch (part) {
+    case Part::sid:
+    case Part::sidTransition:
+      return "/tr" + SetData.SidName.Str();
+    case Part::starTransition:
+    case Part::star:
+      return "/tr" + SetData.StarName.Str();
+    case Part::via:
+      return "/tr" + SetData.ApprName.Str() + kBeforeVia + SetData.ApprVia.Str();
+    case Part::approach:
+      return "/tr" + SetData.ApprName.Str();
+    default:
+      return "";
+  }
+}
+
+Part OwnerOf(const LegRec& leg) {
+  if (leg.Kind >= kKindApproach) return Contains(leg.Name, kBeforeVia) ? Part::via : Part::approach;
+  for (const Part part : kByPrecedence) {
+    if (leg.Kind == KindOf(part)) return part;
+  }
+  return Part::route;
+}
+
+Parts PartsOf(const LegRec& leg) {
+  Parts parts{OwnerOf(leg)};
+  for (const Part part : kByPrecedence) {
+    if (part != parts.front() && Contains(leg.Spare, std::string(1, static_cast<char>(part)))) parts.push_back(part);
+  }
+  return parts;
+}
+
+void SetParts(LegRec& leg, const Parts& parts) {
+  if (const Part owner = parts.front(); owner != OwnerOf(leg)) {
+    leg.Kind = KindOf(owner);
+    Relabel(leg, LabelOf(owner));
+  }
+  NoteOthers(leg, std::span(parts).subspan(1));
+}
+
+void ShareFix(int row, Part part) {
+  List<LegRec>& legs = plan.FlightLegs;
+  row = RowOfFix(row);
+  if (!legs.Has(row) || IsDiscontinuity(legs[row])) return;
+  Share(legs[row], part);
+  if (HoldFollows(row)) Share(legs[row + 1], part);
+}
+
+LegRec Unshared(LegRec leg) {
+  NoteOthers(leg, {});
+  return leg;
+}
+
+void MergeInto(int row, const LegRec& other) {
+  LegRec& leg = plan.FlightLegs[RowOfFix(row)];
+  const bool pilots = OwnerOf(other) == Part::route && OwnerOf(leg) != Part::route;
+  pilots ? ImposeConstraints(leg, other) : TakeOverConstraints(leg, other);
+  for (const Part part : PartsOf(other)) ShareFix(row, part);
+}
+
+void TakeOverConstraints(LegRec& leg, const LegRec& from) {
+  const LegRec own = leg;
+  ImposeConstraints(leg, from);
+  ImposeConstraints(leg, own);
+}
+
+void ImposeConstraints(LegRec& leg, const LegRec& from) {
+  if (from.AltCstr < 0) {
+    leg.AltCstr = from.AltCstr;
+    leg.Code = static_cast<int16_t>((leg.Code & ~kAltitudeBits) | (from.Code & kAltitudeBits));
+  }
+  if (from.Speed < 0) leg.Speed = from.Speed;
+}
