@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "mcdu/common/geometry.h"
 #include "mcdu/editing/leg_lines.h"
 #include "mcdu/editing/missed_approach.h"
 #include "mcdu/editing/procedure_legs.h"
@@ -48,14 +47,6 @@ void EndAtDestination() {
   legs.Add(DestinationLeg());
 }
 
-void KeepIls(const NavaidRec* ils) {
-  double& frequency = side.ShowSecondary ? radios.SecArrIlsFreq : radios.ArrIlsFreq;
-  frequency = ils ? ils->Freq : 0;
-  if (frequency == 0) return;
-  (side.ShowSecondary ? radios.SecArrIlsCourse : radios.ArrIlsCourse) = Norm360(aircraft.AcMagVar + ils->Course);
-  if (!side.ShowSecondary) radios.ArrIlsTuned = false;
-}
-
 void SetArrivalRunway(const RunwayRec& runway) {
   SetData.DestRwy = RunwayDesignator(runway.Name.Full());
   SetData.DestLat = runway.Lat;
@@ -64,7 +55,7 @@ void SetArrivalRunway(const RunwayRec& runway) {
   SetData.DestElevation = PlannedElevation(runway);
   SetData.DestRwyLength = PlannedLength(runway);
   predictions.RecalcRequest = kRunwayChanged;
-  KeepIls(FindRunwayIls(SetData.DestIcao.Trim(), SetData.DestRwy.Trim()));
+  LookUpArrivalIls();
 }
 
 // The destination becomes its runway. Other legs with its marks, such as a course fix, led to the old one.
@@ -202,11 +193,22 @@ void RemoveArrival(ArrivalRunway runway) {
   SetData.ApprName = "";
   SetData.ApprVia = "";
   plan.MissedLegs.Clear();
-  KeepIls(nullptr);
   if (runway == ArrivalRunway::goes) {
     SetData.DestRwy = "";
     // The guidance cycle ends the plan at the airport again.
     RemoveLegsIf([](const LegRec& leg) { return leg.Code & kLegDestinationEnd; });
   }
   RemoveStar();
+  LookUpArrivalIls();
+}
+
+void LookUpArrivalIls() {
+  if (plan.SecondaryShown) return;
+  // A saved route has the legs of its approach, but not the name.
+  const bool approach = !SetData.ApprName.Blank() || std::ranges::any_of(plan.FlightLegs, IsApproachLeg);
+  const bool wanted = approach && !SetData.DestRwy.Blank();
+  const NavaidRec* ils = wanted ? FindRunwayIls(SetData.DestIcao.Trim(), SetData.DestRwy.Trim()) : nullptr;
+  radios.ArrIlsFreq = ils ? ils->Freq : 0;
+  radios.ArrIlsCourse = ils ? MagneticCourse(*ils) : 0;
+  radios.ArrIlsTuned = false;
 }

@@ -22,3 +22,7 @@ void RemoveStar();                     // and its transition
 // STAR, approach, via, missed approach and ILS. With the runway the plan ends at the airport again.
 enum class ArrivalRunway { stays, goes };
 void RemoveArrival(ArrivalRunway runway);
+
+// Finds the ILS of the destination's runway, or none without an approach, and has it tuned. No file holds it: whoever
+// brings a whole flight calls this. Does nothing on the secondary plan.
+void LookUpArrivalIls();

@@ -30,13 +30,10 @@ void ForgetArrival() {
   SetData.DestRwyCourse = 0;
   SetData.DestRwyLength = 0;
   plan.MissedLegs.Clear();
-  if (plan.SecondaryShown) {
-    radios.SecArrIlsFreq = 0;
-  } else {
-    radios.ArrIlsFreq = 0;
-    radios.ArrIlsTuned = false;
-    flight.ApprPlanLegs.Clear();
-  }
+  if (plan.SecondaryShown) return;
+  radios.ArrIlsFreq = 0;
+  radios.ArrIlsTuned = false;
+  flight.ApprPlanLegs.Clear();
 }
 
 void ForgetDeparture() {

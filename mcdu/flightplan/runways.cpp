@@ -2,6 +2,9 @@
 
 #include <string>
 
+#include "mcdu/common/geometry.h"
+#include "mcdu/common/magvar.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/state/flight_values.h"
 #include "mcdu/state/navdata.h"
 
@@ -12,6 +15,10 @@ const NavaidRec* FindRunwayIls(std::string_view airport, std::string_view design
       return &ils;
   }
   return nullptr;
+}
+
+double MagneticCourse(const NavaidRec& station) {
+  return Norm360(RoundAway(station.Course + GetMagVar(station.Lat, station.Lon)));
 }
 
 const RunwayRec* FindRunwayNamedIn(std::string_view text, const Text<4>& airport) {

@@ -357,8 +357,13 @@ TEST_F(FlightTest, PostsMessagesThatWatchTheFlight) {
   EXPECT_EQ(posted(), "");
   CduData.ZeroFuelWeight = 110000;
   CduData.RteRsvFuel = 2000;
+  aircraft.LinkActive = true;
   predictions.LegFuel.Add(1500);
   EXPECT_EQ(posted(), "5 ");
+  CduData.RteRsvFuel = 0;
+  EXPECT_EQ(posted(), "");
+  predictions.LegFuel[1] = 0;
+  EXPECT_EQ(posted(), "5 ") << "dry tanks are below any reserve";
   predictions.LegFuel.Clear();
   SetData.CruiseAlt = 45500;
   EXPECT_EQ(posted(), "6 ");

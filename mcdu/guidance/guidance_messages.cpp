@@ -10,12 +10,12 @@
 #include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/guidance/vertical/speed_targets.h"
 #include "mcdu/guidance/vertical/takeoff_trim.h"
+#include "mcdu/predictions/predicted_fuel.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/flight_values.h"
 #include "mcdu/state/plan.h"
-#include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
 
 namespace {
@@ -26,9 +26,8 @@ bool NoActiveRoute() {
 
 bool UsingReserveFuel() {
   constexpr double kNoWeight = 1000;  // lb; less is no zero-fuel weight
-  const int32_t atDestination = predictions.LegFuel[predictions.LegFuel.Last()];
-  return InFlight() && std::abs(CduData.ZeroFuelWeight) >= kNoWeight && atDestination > 0 &&
-         atDestination < CduData.RteRsvFuel;
+  if (!InFlight() || std::abs(CduData.ZeroFuelWeight) < kNoWeight || !FuelPredicted()) return false;
+  return FuelAtDestination() == 0 || FuelAtDestination() < CduData.RteRsvFuel;
 }
 
 bool CruiseAltTooHigh() {

@@ -6,7 +6,6 @@
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/secondary.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
@@ -49,8 +48,6 @@ void FlushPlans() {
   plan.RouteExtra.Clear();
   plan.DirToLeg = {};
   predictions.LegFuel.Clear();
-  predictions.TripFuel = 0;
-  pages.DestEfobText.clear();
   SetData.RouteModified = false;
   SetData.RouteActivated = false;
   SetData.CoRouteName = "";
@@ -83,7 +80,8 @@ void FlushAirports() {
   SetData.DestRwy = "";
   SetData.DestLat = SetData.DestLon = SetData.DestElevation = SetData.DestRwyCourse = 0;
   SetData.DestRwyLength = 0;
-  radios.ArrIlsFreq = radios.SecArrIlsFreq = 0;  // or it would be tuned after the next take-off
+  radios.ArrIlsFreq = 0;    // or it would be tuned after the next take-off
+  radios.IlsEntry.clear();  // or it would keep the ILS of the next arrival away
   SetData.AltnIcao = "----";
   SetData.AltnText = "--------";
   SetData.AltnIndex = 0;

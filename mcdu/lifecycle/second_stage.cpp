@@ -8,6 +8,7 @@
 #include "mcdu/common/times.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/arrival.h"
 #include "mcdu/guidance/cycle/data_cycle.h"
 #include "mcdu/lifecycle/frmLoad.h"
 #include "mcdu/lifecycle/program.h"
@@ -172,26 +173,14 @@ void Finish() {
 
 void SecondStage() {
   WriteLog("inidone");
-  RunSteps({PrepareWindow,
-            TellOfResetOptions,
-            RestoreHold,
-            [] { SimIoExec(); },
-            FillBlankSettings,
-            PlaceWindow,
-            CleanSharedFolder,
-            RestorePlan,
-            RestoreClimbSpeed,
-            HideSplash,
-            FlushAsConfigured,
-            OpenLink,
-            TakeOffTitleBar,
-            StartCycles,  // not before: a cycle that saves the type must find what the last session stored
-            startup,
-            KeepPlace,
-            AwaitSerialUnit,
-            StartDataCycle,
-            FinishSettings,
-            CheckNet,
-            Finish});
+  RunSteps({
+      PrepareWindow,     TellOfResetOptions, RestoreHold,       [] { SimIoExec(); }, FillBlankSettings, PlaceWindow,
+      CleanSharedFolder, RestorePlan,        RestoreClimbSpeed, HideSplash,          FlushAsConfigured, OpenLink,
+      TakeOffTitleBar,
+      StartCycles,  // not before: a cycle that saves the type must find what the last session stored
+      startup,
+      LookUpArrivalIls,  // the database has been read only now
+      KeepPlace,         AwaitSerialUnit,    StartDataCycle,    FinishSettings,      CheckNet,          Finish,
+  });
   WriteLog("MCDU loaded ok");
 }

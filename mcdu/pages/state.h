@@ -13,7 +13,6 @@ constexpr size_t kAirwayRows = 4;  // of AIRWAY
 struct PagesState {
   bool PageBusy = false;                              // a page is being built
   std::array<std::string, 13> LskActions;             // page for each key of a user page
-  std::string DestEfobText;                           // fuel at destination as last shown
   float AlignStartTime = 0;                           // s; of the IRS; 0 = not begun
   std::string PrevPage;                               // the page before the one on display
   std::string TunedIdent1, TunedIdent2, TunedIdent3;  // idents received by NAV 1 (ILS), NAV 2, ADF

@@ -131,6 +131,7 @@ void HandBack::Take(PredictionRun& run) {
   predictions.PubTodLat = run.TodLat;
   predictions.PubTodLon = run.TodLon;
   predictions.LegFuel = std::move(run.LegFuel);
+  predictions.TripFuel = run.in.aircraft.FuelOnBoard - run.FuelRemain;
   flown_ = std::move(run.PredLegs);
   points_ = std::move(run.PseudoLegs);
   hasLegs_ = hasPoints_ = true;

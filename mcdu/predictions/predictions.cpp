@@ -156,7 +156,6 @@ void Calculation::PublishFlight() {
   RemoveMsg(msg::kNetworkError);
   platform::RunPending();
   log_.End(std::abs(platform::SecondsOfDay() - start_));
-  predictions.TripFuel = 0;  // INIT B works it out again
   DumpPlan();
   WriteRouteTexts();
 }

@@ -15,6 +15,7 @@
 #include "mcdu/common/simulator/outputs.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/arrival.h"
 #include "mcdu/editing/destination.h"
 #include "mcdu/flightplan/flight_data.h"
 #include "mcdu/flightplan/secondary.h"
@@ -83,6 +84,7 @@ void TakeFlight(const Preset& preset) {
   plan.SecLegs = preset.SecLegs;
   plan.MissedLegs = preset.MissedLegs;
   plan.AltnLegs = preset.AltnLegs;
+  LookUpArrivalIls();
 }
 
 void MoveAircraft() {

@@ -11,6 +11,7 @@
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/arrival.h"
 #include "mcdu/editing/destination.h"
 #include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/legs.h"
@@ -183,6 +184,7 @@ bool LoadPlanFile(const std::string& file) {
   LoadSavedRoute();
   if (!HasPosition(start)) SetOriginFrom(*origin);
   if (!HasPosition(end)) SetDestinationFrom(*destination);
+  LookUpArrivalIls();
   SetData.CoRouteName = name;
   side.ScratchText.clear();
   return true;

@@ -20,7 +20,7 @@ struct EntriesState {
   std::array<std::array<WindRec, 5>, 6> WindTable{};  // [row][phase], both from 1
   double CrzTemp = kNoCruiseTemp;                     // deg C
   int32_t TropoAlt = 0;                               // ft; 0 = not set (36090)
-  float FinalFuel = 0;                                // 1000 of the display unit
+  float FinalFuel = 0;                                // 1000 lb
   float FinalTime = 0;                                // min; 30 after a flush
   int16_t RteRsvPct = 0;                              // %; 0 = entered as weight
   float BlockEntryTime = 0;                           // s; last BLOCK entry

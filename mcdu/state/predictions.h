@@ -11,7 +11,7 @@ struct PredictionsState {
   int16_t RecalcRequest = 0;                // request code; not 0 = predictions wanted
   float LastPredictionsTime = 0;            // s; last periodic prediction or key
   List<LegRec> PublishedPseudoLegs;         // pseudo-waypoints of the last run
-  List<int32_t> LegFuel;                    // lb; fuel on board at each leg; last = destination
+  List<int32_t> LegFuel;                    // lb; fuel on board at each leg; last = destination; empty = not known
   List<LegRec> PathLegs = List<LegRec>(5);  // 1 = BRG/DIST TO point of PROG (5 blank ones at first)
   bool FlightOver = false;                  // landed at the destination, plan unchanged since; set by the guidance
   bool CalcIng = false;                     // a run works on the plan and lets events run; the other cycles rest
@@ -21,7 +21,7 @@ struct PredictionsState {
   int16_t PlanCounter = 0;                  // 1-10; published + 2
   double PrevRunDist = 0;                   // NM; 0 after a new origin or destination
   double PubTodLat = -1, PubTodLon = 0;     // deg; top of descent; latitude -1 = none
-  double TripFuel = 0;                      // lb; 0 = to be worked out
+  double TripFuel = 0;  // lb; burnt from the aircraft to the destination, or until the tanks are dry
 
   void CountPlanChange() { PlanCounter = PlanCounter < 10 ? static_cast<int16_t>(PlanCounter + 1) : int16_t{1}; }
 };

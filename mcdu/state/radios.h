@@ -17,7 +17,6 @@ struct RadiosState {
   double ArrIlsFreq = 0;                                     // MHz; ILS of the arrival runway; 0 = none
   double ArrIlsCourse = 0;                                   // deg magnetic
   bool ArrIlsTuned = false;                                  // it has been tuned
-  double SecArrIlsFreq = 0, SecArrIlsCourse = 0;             // the same for the secondary plan
   std::string Vor1Entry;                                     // ident that the pilot tuned; "-" = none
   std::string Vor2Entry;                                     // same
   std::string IlsEntry;                                      // same

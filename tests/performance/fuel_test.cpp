@@ -1,14 +1,22 @@
 // INIT B and FUEL PRED: weights, reserves, and the fuel that goes into the tanks.
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "mcdu/common/messages.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/editing/destination.h"
 #include "mcdu/keys/performance/tanks.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
 #include "tests/performance/entry_steps.h"
 
 namespace {
 
+using testing::Each;
 using testing::MatchesRegex;
 
 class Fuel : public EntrySteps {
@@ -17,6 +25,16 @@ class Fuel : public EntrySteps {
     PlanFlight();
     Press("NEXT PAGE");
   }
+  // EFOB at the destination on F-PLN, PERF and FUEL PRED.
+  std::vector<std::string> Efobs() {
+    Press("F-PLN");
+    const std::string legs = Right(6);
+    side.PerfPage = 2, ShowPage("PERF");
+    const std::string perf = Right(1);
+    Press("FUEL PRED");
+    return {legs, perf, Right(1)};
+  }
+  double LandingWeight() const { return Val(ExtractSlash(Right(4), 2)); }
   std::string ZeroFuelWeight() const { return Readable(ShownText(&ScreenFields::ti, 1) + Right(1)); }
   double InTanks() const { return server->Get<double>(0x30C0) - 110000; }
   double Percent(int32_t tank) const { return server->Get<int32_t>(tank) / kFullTank * 100; }
@@ -48,6 +66,97 @@ TEST_F(Fuel, IsPlannedAndLoaded) {
   Press("FUEL PRED");
   EXPECT_EQ(Left(1) + Left(3) + Right(3), "LOWW127.0/28.015.0/FF+FQ");
   EXPECT_NEAR(Val(Right(1)), 15 - trip, 0.11);
+}
+
+TEST_F(Fuel, TheTripIsWhatIsBurntWhateverTheTanksHold) {
+  OpenInitB();
+  Enter("120/28", "R1");
+  EXPECT_EQ(ZeroFuelWeight(), "120.0/28.0") << "the simulator's aircraft weighs 110.0";
+  Enter("15", "R2"), Enter("0.5", "L1"), Enter("2", "L5"), Pass(4);
+  const double trip = Val(Left(2));
+  ASSERT_NEAR(trip, 9.7, 1);
+  const struct {
+    double block, tanks;  // 1000 lb; they hold 46.9 at most
+  } cases[] = {{50, 46.9}, {150, 46.9}, {15, 33}};
+  for (const auto& [block, tanks] : cases) {
+    ShowPage("INITB"), Enter(NumText(block), "R2");
+    LoadTanks(tanks * 1000), Pass(2);
+    predictions.PredictionsDue = true, Pass(3);
+    EXPECT_NEAR(Val(Left(2)), trip, 0.11) << block;
+    EXPECT_NEAR(LandingWeight(), 120 + block - trip, 0.11) << block;
+    EXPECT_NEAR(Val(Left(6)), block - trip - 0.5 - 2, 0.11) << block;
+    Press("FUEL PRED");
+    EXPECT_NEAR(Val(Left(6)), tanks - trip - 0.5 - 2, 0.11) << block;
+  }
+}
+
+TEST_F(Fuel, WhatHasBeenBurntIsNeitherLandingWeightNorExtra) {
+  OpenInitB();
+  Enter("120", "R1"), Enter("20", "R2"), Enter("0.5", "L1"), Enter("2", "L5");
+  PlaceAircraft(50, 9.5, 90, 35000);
+  LoadTanks(16000), Pass(2);
+  predictions.PredictionsDue = true, Pass(3);
+  const double left = 16 - Val(Left(2));
+  EXPECT_NEAR(LandingWeight(), 120 + left, 0.11);
+  EXPECT_NEAR(Val(Left(6)), left - 0.5 - 2, 0.11);
+}
+
+TEST_F(Fuel, TheWayToTheAlternateIsNoExtra) {
+  OpenInitB();
+  Enter("112", "R1"), Enter("25", "R2"), Pass(4);
+  const double without = Val(Left(6));
+  Press("NEXT PAGE"), Enter("EDDM", "L2");
+  ShowPage("INITB"), Pass(2);
+  ASSERT_EQ(Left(4), "2.3/0030");  // 192 NM
+  EXPECT_NEAR(Val(Left(6)), without - 2.3, 0.11);
+  Press("FUEL PRED");
+  EXPECT_NEAR(Val(Left(6)), without - 2.3, 0.11);
+}
+
+TEST_F(Fuel, TanksThatRunDryLeaveNothingOnAnyPage) {
+  OpenInitB();
+  Enter("112/28", "R1"), Enter("15", "R2"), Pass(4);
+  EXPECT_THAT(Efobs(), Each(MatchesRegex("5\\.[0-9]")));
+  ShowPage("INITB"), Enter("5", "R2"), Pass(4);
+  EXPECT_EQ(Left(2) + "|" + Left(6) + "|" + Right(4), "|--.-/----|116.7---.-");
+  EXPECT_THAT(Efobs(), Each("0.0"));
+}
+
+TEST_F(Fuel, IsCountedAcrossAGapThatIsFlown) {
+  Press("INIT"), Press("R3"), EmptyScratchpad();
+  Enter("EDDF/LOWW", "R1"), Enter("350", "L6"), Press("EXEC");
+  ShowPage("INITB"), Enter("112", "R1"), Enter("15", "R2"), Pass(4);
+  ASSERT_EQ(Plan(SetData.ActiveLeg), "--- LOWW ");
+  EXPECT_THAT(Efobs(), Each(MatchesRegex("[56]\\.[0-9]")));
+}
+
+TEST_F(Fuel, TheReserveWarningStandsUntilTheFuelIsEnough) {
+  OpenInitB();
+  Enter("112", "R1"), Enter("15", "R2"), Enter("3", "L3");
+  PlaceAircraft(50, 9.5, 90, 35000);
+  Press("FUEL PRED"), Pass(2);
+  const struct {
+    const char* onBoard;
+    bool warned;
+  } steps[] = {{"8", true}, {"4", true}, {"15", false}, {"4", true}};
+  for (const auto& step : steps) {
+    Enter(step.onBoard, "R3"), Pass(4);
+    const auto warning = [](const MsgRec& message) { return message.Number == msg::kUsingReserveFuel; };
+    EXPECT_EQ(std::ranges::any_of(screen.MsgQueue, warning), step.warned) << step.onBoard << "\n" << Screen();
+  }
+  EXPECT_EQ(Scratchpad(), "*USING RESERVE FUEL*");
+}
+
+TEST_F(Fuel, TheFinalReserveKeepsItsWeightInTheOtherUnit) {
+  OpenInitB();
+  const auto switchUnit = [this] { ShowPage("SETTING"), Press("R2"), ShowPage("INITB"); };
+  Enter("112", "R1");
+  Check({{"4.0", "L5", "4.0/0043"}});
+  switchUnit();
+  EXPECT_EQ(Left(5), "1.8/0043");
+  Check({{"2.5", "L5", "2.5/0100"}});
+  switchUnit();
+  EXPECT_EQ(Left(5), "5.5/0100");
 }
 
 TEST_F(Fuel, KilogramsGiveTheSameFlightAsPounds) {

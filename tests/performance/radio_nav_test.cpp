@@ -1,5 +1,9 @@
-// RADIO NAV and SELECTED NAVAIDS, with the automatic tuning at work.
+// RADIO NAV and SELECTED NAVAIDS, with the automatic tuning at work, and the ILS of the arrival.
+#include <utility>
+
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/editing/arrival.h"
+#include "mcdu/setup/saved_routes.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/radios.h"
 #include "mcdu/state/settings.h"
@@ -31,7 +35,6 @@ TEST_F(RadioNav, WhatThePilotTunesStaysUntilHeClearsIt) {
          {"CHA", "R1", "115.50/CHA"},
          {"IFCW", "L3", "IFCW/111.75"},
          {"MTR", "L5", "MTR/340.0"}});
-  EXPECT_NEAR(Word(offset::kNav1Course), 249, 4);
   radios.ArrIlsFreq = 110.3;
   server->Put<int16_t>(0x088C, 16000);
   standIn->Pass(40), Pass(1), standIn->Pass(80);
@@ -107,5 +110,77 @@ TEST_F(RadioNav, EntriesAreTunedCopiedOrRefused) {
          {"12A4", "R6", "7700", "NOT ALLOWED"},
          {"0000", "R6", "7700"}});
 }
+
+// From Frankfurt, where the simulator knows no variation, to Zurich, where the grid has 5 degrees east.
+class ArrivalIls : public EntrySteps {
+ protected:
+  void PlanIls14() {
+    Press("INIT"), Press("R3"), EmptyScratchpad();
+    Enter("EDDFLSZH1", "L1"), Enter("240", "L6");
+    Arrivals(), Choose("ILS14"), Press("R6");
+  }
+  void Flush() { Press("INIT"), EmptyScratchpad(), Press("CLR"), Press("R1"), Pass(2); }
+  void Preset(const char* key) { ShowPage("MENU"), Press("INIT"), Press("INIT"), EmptyScratchpad(), Enter("ZRH", key); }
+  // Frequency word and course of NAV 1 once the aircraft has left the ground.
+  std::pair<int, int> TunedInFlight() {
+    PlaceAircraft(49.9, 8.5, 180, 8000), Pass(3);
+    return {Word(offset::kNav1Frequency), Word(offset::kNav1Course)};
+  }
+  static constexpr std::pair kIls14{0x0830, 133};  // 137.5 true
+};
+
+TEST_F(ArrivalIls, IsTunedWithTheCourseThatTheListShows) {
+  PlanIls14();
+  Arrivals();
+  EXPECT_THAT(Screen(), HasSubstr("133   IKL/108.30"));
+  EXPECT_EQ(TunedInFlight(), kIls14);
+}
+
+TEST_F(ArrivalIls, TunedByHandHasThatCourseTooAndHoldsOnlyUntilTheNextFlight) {
+  Press("RAD NAV"), Enter("IKL", "L3");
+  EXPECT_EQ(Word(offset::kNav1Course), kIls14.second);
+  Press("INIT"), Enter("EDDF/LOWW", "R1");
+  Arrivals(), Choose("ILS11"), Press("R6");
+  EXPECT_EQ(TunedInFlight().first, 0x1030);
+}
+
+TEST_F(ArrivalIls, ComesBackWithAPreset) {
+  PlanIls14();
+  Preset("L1"), Flush(), Preset("R1");
+  EXPECT_EQ(TunedInFlight(), kIls14);
+}
+
+TEST_F(ArrivalIls, ComesBackWithTheSecondaryPlanOfAPreset) {
+  PlanIls14();
+  Press("SEC F-PLN"), Press("L1"), Press("F-PLN");
+  Arrivals(), Choose("VOR28"), Press("R6");
+  Preset("L1"), Flush(), Preset("R1");
+  Press("SEC F-PLN"), Press("L4");
+  EXPECT_EQ(TunedInFlight(), kIls14);
+}
+
+TEST_F(ArrivalIls, ComesBackWithASavedRoute) {
+  PlanIls14();
+  ASSERT_TRUE(SaveRouteAs("EDDFLSZH7"));
+  Flush();
+  Enter("EDDFLSZH7", "L1");
+  EXPECT_EQ(TunedInFlight(), kIls14);
+}
+
+class ArrivalIlsAfterARestart : public ArrivalIls, public testing::WithParamInterface<bool> {
+  void Prepare() override {
+    SessionBefore([this] {
+      PlanIls14();
+      if (!GetParam()) RemoveArrival(ArrivalRunway::stays);
+    });
+  }
+};
+
+TEST_P(ArrivalIlsAfterARestart, IsThatOfTheApproach) {
+  ASSERT_EQ(SetData.DestRwy, "14");
+  EXPECT_EQ(TunedInFlight() == kIls14, GetParam());
+}
+INSTANTIATE_TEST_SUITE_P(Approach, ArrivalIlsAfterARestart, testing::Bool(),
+                         [](const auto& chosen) { return chosen.param ? "Chosen" : "Erased"; });
 
 }  // namespace

@@ -377,7 +377,8 @@ TEST_F(Procedures, TheSecondaryPlanLeavesTheRadiosAlone) {
   EXPECT_EQ(Legs(), flown);
   EXPECT_EQ(server->Get<uint16_t>(0x0350), tuned);
   EXPECT_NEAR(radios.ArrIlsFreq, 111.3, 0.001);
-  EXPECT_NEAR(radios.SecArrIlsFreq, 110.3, 0.001);
+  Press("SEC F-PLN"), Press("L4");
+  EXPECT_NEAR(radios.ArrIlsFreq, 110.3, 0.001);
 }
 
 TEST_F(Procedures, NothingIsChosenFromListsThatTheOtherSideHasLoaded) {

@@ -135,7 +135,7 @@ TEST_F(Secondary, WorkOnItNeverTouchesWhatIsFlown) {
 }
 
 TEST_F(Secondary, ACopyBecomesTheActivePlanAgain) {
-  radios.ArrIlsFreq = 110.3;
+  SetData.DestRwy = "11", SetData.ApprName = "ILS11";
   Press("SEC F-PLN");
   Press("L1");
   EXPECT_EQ(side.CurrentPage, "LEGS");
@@ -147,7 +147,7 @@ TEST_F(Secondary, ACopyBecomesTheActivePlanAgain) {
   Press("SEC F-PLN"), Press("L4");
   EXPECT_EQ(CduData.PreselSpeed, 280) << "the aircraft goes on flying it";
   EXPECT_EQ(Plan(), kFlown);
-  EXPECT_EQ(radios.ArrIlsFreq, 110.3);
+  EXPECT_NEAR(radios.ArrIlsFreq, 110.3, 0.001);
   EXPECT_FALSE(side.ShowSecondary);
   LoadType();
   EXPECT_EQ(CduData.CostIndex, 81);
@@ -190,11 +190,12 @@ TEST_F(Secondary, AnotherDestinationEndsTheGoAroundAndHasNoRouteToTheOldAlternat
 }
 
 TEST_F(Secondary, AFlushForgetsTheArrivalIlsOfBothPlans) {
+  SetData.DestRwy = "11";
   radios.ArrIlsFreq = 110.3;
   Press("SEC F-PLN"), Press("L1"), Press("INIT");
   Press("CLR"), Press("R1");
   EXPECT_EQ(radios.ArrIlsFreq, 0);
-  EXPECT_EQ(radios.SecArrIlsFreq, 0);
+  EXPECT_TRUE(plan.SecSetData.DestRwy.Blank());
 }
 
 TEST_F(Secondary, InFlightItBeginsWithTheNearestLeg) {

@@ -57,7 +57,7 @@ bool EnterFinalReserve(const std::string& entry) {
   const std::string fuel = ExtractSlash(entry, 1), time = ExtractSlash(entry, 2);
   if (!time.empty() && time.size() != 4) return false;
   if (!fuel.empty()) {
-    if (Val(fuel) < 0 || !Assign(entries.FinalFuel, Val(fuel))) return false;
+    if (Val(fuel) < 0 || !Assign(entries.FinalFuel, ToPounds(Val(fuel)))) return false;
     entries.FinalTime = 0;
   }
   if (time.empty()) return true;

@@ -5,7 +5,6 @@
 #include <string_view>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/magvar.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
@@ -14,6 +13,7 @@
 #include "mcdu/common/times.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/lookup.h"
+#include "mcdu/flightplan/runways.h"
 #include "mcdu/guidance/cycle/radio_tuning.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/late_page.h"
@@ -74,7 +74,7 @@ int CutWord(double megahertz) {
 
 void WriteStationCourse(int32_t courseOffset, const std::optional<NavaidRec>& station) {
   if (!station || station->Course == 0) return;
-  WriteOffsetI(courseOffset, Norm360(RoundEven(station->Course + GetMagVar(station->Lat, station->Lon))));
+  WriteOffsetI(courseOffset, MagneticCourse(*station));
 }
 
 void TuneVor1(const Tuning& tuning) {

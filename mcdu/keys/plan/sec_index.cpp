@@ -2,6 +2,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/arrival.h"
 #include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/flight_data.h"
 #include "mcdu/flightplan/route_rows.h"
@@ -12,7 +13,6 @@
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
-#include "mcdu/state/radios.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
@@ -32,8 +32,6 @@ void OpenPlan() {
 
 void CopyActive() {
   CopyToSecondary();
-  radios.SecArrIlsFreq = radios.ArrIlsFreq;
-  radios.SecArrIlsCourse = radios.ArrIlsCourse;
   OpenPlan();
 }
 
@@ -88,9 +86,7 @@ void Activate() {
   plan.SecLegs.Clear();
   plan.SecMissedLegs.Clear();
   plan.SecSetData.OrigIcao = kNoAirport;
-  radios.ArrIlsFreq = radios.SecArrIlsFreq;
-  radios.ArrIlsCourse = radios.SecArrIlsCourse;
-  radios.ArrIlsTuned = false;
+  LookUpArrivalIls();
 
   if (!aircraft.OnGround) DropLegsBehind();
   RemoveEmptyRouteExtra(-1);

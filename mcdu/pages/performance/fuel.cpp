@@ -5,7 +5,6 @@
 #include <string>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/simulator/outputs.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/times.h"
@@ -13,9 +12,11 @@
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
 #include "mcdu/pages/performance/perf.h"
-#include "mcdu/pages/performance/predicted_fuel.h"
+#include "mcdu/predictions/predicted_fuel.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/entries.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
@@ -58,11 +59,17 @@ Reserve Holding(double pounds) {
   return {pounds, pounds / HoldingFlow() * 3600};
 }
 
-// Pounds. It is kept until the next prediction run.
-double TripFuel() {
-  if (!FuelPredicted()) return 0;
-  if (predictions.TripFuel == 0) predictions.TripFuel = static_cast<double>(CduData.BlockFuel) - FuelAtDestination();
-  return predictions.TripFuel;
+bool FuelReaches() {
+  return FuelPredicted() && FuelAtDestination() > 0;
+}
+
+// Pounds of the block fuel that are left at the destination, whatever the tanks hold. In flight only they know how
+// much of it has been burnt.
+double BlockAtDestination() {
+  if (!BlockEntered()) return FuelAtDestination();
+  const double planned = CduData.BlockFuel - predictions.TripFuel;
+  const bool beforeTakeoff = aircraft.OnGround && flight.FlightPhase <= kClimbPhase;
+  return beforeTakeoff ? planned : std::min<double>(planned, FuelAtDestination());
 }
 
 // A rule of thumb, with the same figure in either unit.
@@ -76,7 +83,7 @@ std::optional<Reserve> ToAlternate() {
 
 // Nothing while neither its fuel nor its time is set.
 Reserve FinalReserve() {
-  if (entries.FinalFuel != 0) return Holding(ToPounds(Number(entries.FinalFuel) * 1000));
+  if (entries.FinalFuel != 0) return Holding(Number(entries.FinalFuel) * 1000);
   return {HoldingFlow() * entries.FinalTime / 60, entries.FinalTime * 60.0};
 }
 
@@ -87,21 +94,21 @@ std::string RouteReserveText() {
 }
 
 // Without an entry the line shows once what is left at the destination, and the usual reserve from then on.
-std::string FinalText(double trip) {
+std::string FinalText() {
   constexpr float kUsualTime = 30;  // min
   if (entries.FinalFuel != 0 || entries.FinalTime != 0) return "&bl" + FuelAndTime(FinalReserve());
   entries.FinalTime = kUsualTime;
   if (!FuelPredicted()) return "";
   const double left = FuelAtDestination();
   if (left <= 0) return std::string("&re") + kNoFuelAndTime;
-  return "&bl" + (trip != 0 ? FuelAndTime(Holding(left)) : WeightText(left));
+  return "&bl" + (predictions.TripFuel != 0 ? FuelAndTime(Holding(left)) : WeightText(left));
 }
 
-std::string ExtraText(const Reserve& finalReserve) {
-  if (WeightCleared() || !FuelPredicted()) return kNoFuelAndTime;  // or the whole trip would count as extra
-  const double needed = CduData.RteRsvFuel + Number(CduData.TaxiFuel) * 1000 + TripFuel() + finalReserve.pounds +
+std::string ExtraText(double atDestination, const Reserve& finalReserve) {
+  if (WeightCleared() || !FuelReaches()) return kNoFuelAndTime;
+  const double needed = CduData.RteRsvFuel + Number(CduData.TaxiFuel) * 1000 + finalReserve.pounds +
                         ToAlternate().value_or(Reserve()).pounds;
-  const double extra = CduData.BlockFuel - needed;
+  const double extra = atDestination - needed;
   return extra > 0 ? "|sm&gr" + FuelAndTime(Holding(extra)) : kNoFuelAndTime;
 }
 
@@ -111,13 +118,12 @@ std::string ExtraText(const Reserve& finalReserve) {
 std::string TripText() {
   constexpr double kCatchUp = 3;  // s
   if (WeightCleared()) return kNoFuelAndTime;
-  const double trip = TripFuel();
   if (entries.BlockEntryTime == 0) entries.BlockEntryTime = Now();
   if (!Older(entries.BlockEntryTime, kCatchUp)) {
     predictions.PredictionsDue = true;
     return "";
   }
-  return FuelPredicted() && trip >= 0 ? "|sm&gr" + FuelAndTime({trip, SecondsToGo()}) : "";
+  return FuelReaches() ? "|sm&gr" + FuelAndTime({predictions.TripFuel, SecondsToGo()}) : "";
 }
 
 std::string FuelColumn() {
@@ -130,8 +136,8 @@ std::string FuelColumn() {
   text += "[sl2]TRIP/TIME[tl2]" + TripText();
   text += "[sl3]RTE RSV/%[tl3]" + RouteReserveText();
   text += "[sl4]ALTN/TIME[tl4]" + (alternate ? "|sm" + FuelAndTime(*alternate) : kNoFuelAndTime);
-  text += "[sl5]FINAL/TIME[tl5]" + (WeightCleared() ? kNoFuelAndTime : FinalText(TripFuel()));
-  return text + "[sl6]EXTRA/TIME[tl6]" + ExtraText(finalReserve);
+  text += "[sl5]FINAL/TIME[tl5]" + (WeightCleared() ? kNoFuelAndTime : FinalText());
+  return text + "[sl6]EXTRA/TIME[tl6]" + ExtraText(BlockAtDestination(), finalReserve);
 }
 
 std::string WeightBoxes() {
@@ -143,8 +149,8 @@ std::string TakeoffAndLandingWeight() {
   const std::string takeoff = std::string(SetData.WeightUnits ? "&gr" : "&gr|sm") +
                               WeightText(zeroFuel + CduData.BlockFuel - Number(CduData.TaxiFuel) * 1000);
   if (!FuelPredicted()) return takeoff;
-  if (FuelAtDestination() == 0) return takeoff + (SetData.WeightUnits ? "/--.-" : "---.-");
-  return takeoff + "/" + WeightText(zeroFuel + std::max(FuelAtDestination(), 0));
+  if (!FuelReaches() || BlockAtDestination() <= 0) return takeoff + (SetData.WeightUnits ? "/--.-" : "---.-");
+  return takeoff + "/" + WeightText(zeroFuel + BlockAtDestination());
 }
 
 std::string Weights() {
@@ -154,8 +160,8 @@ std::string Weights() {
            "[tr5]--.-[tr6]-----[sr2]BLOCK";
   }
   if (!BlockEntered()) {
-    return "[sr2]BLOCK[tr2]" + WeightBoxes() + "[ti1]&bl" + WeightText(aircraft.WeightValues[kZeroFuelWeight]) +
-           "/[tr4]&gr" + (kilograms ? "--.-/--.-" : "---.-/--.-");
+    return "[sr2]BLOCK[tr2]" + WeightBoxes() + "[ti1]&bl" + WeightText(CduData.ZeroFuelWeight) + "/[tr4]&gr" +
+           (kilograms ? "--.-/--.-" : "---.-/--.-");
   }
   return "[sr2]BLOCK[tr2]&bl" + WeightText(CduData.BlockFuel) + "[ti1]&bl" + WeightText(CduData.ZeroFuelWeight) +
          "/[tr4]" + TakeoffAndLandingWeight();
@@ -219,8 +225,8 @@ void BuildFuelPred() {
   std::string& text = screen.PageText;
   text = "[cls][tit]FUEL PRED[pag] " + Arrivals();
   text += "[si3]     FOB[sl4] RTE RSV/%[sl5] FINAL/TIME[sl3] GW/CG" + PresentWeights();
-  text += "[tl5]" + FinalText(SimulatorFuel() - FuelAtDestination());
-  text += "[sl6]EXTRA/TIME[tl6]" + ExtraText(FinalReserve());
+  text += "[tl5]" + FinalText();
+  text += "[sl6]EXTRA/TIME[tl6]" + ExtraText(FuelAtDestination(), FinalReserve());
   text += "[sr4]CRZTEMP/TROPO[tr4]" + CruiseTemperature();
   text += "[sr5]CRZ WIND [tr5]&bl|sm" + CruiseWind() + " ";
   text += std::string("[sr6]ALTN WIND[tr6]|sm000") + screen.DegreeMark + "/000 ";

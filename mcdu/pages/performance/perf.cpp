@@ -11,8 +11,8 @@
 #include "mcdu/common/weights.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
-#include "mcdu/pages/performance/predicted_fuel.h"
 #include "mcdu/pages/state.h"
+#include "mcdu/predictions/predicted_fuel.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
@@ -68,10 +68,8 @@ std::string EnteredMode(const std::string& entry) {
 std::string Destination(const std::string& codes, const std::string& withoutFuel) {
   const std::string text = "[sr1]DEST EFOB[si1]TIME[tr1]" + codes;
   if (!FuelPredicted()) return text + withoutFuel;
-  // Tanks that run dry on the way must not go on showing what was once enough.
-  const std::string fuel = FuelAtDestination() == 0 ? WeightText(0) : DestinationFuelText();
   const List<LegRec>& legs = plan.FlightLegs;
-  return text + fuel + "[ti1]" + codes + HoursMinutes(legs[legs.Last()].Eta * 10.0);
+  return text + WeightText(FuelAtDestination()) + "[ti1]" + codes + HoursMinutes(legs[legs.Last()].Eta * 10.0);
 }
 
 std::string ClimbMode() {

@@ -4,8 +4,6 @@
 #include <string>
 #include <string_view>
 
-#include "mcdu/common/geometry.h"
-#include "mcdu/common/magvar.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/weights.h"
 #include "mcdu/flightplan/runways.h"
@@ -89,7 +87,7 @@ std::string LandingIls() {
   const std::string_view name = ils->Name.Full();
   return "[sl5]_3_ILS " + Plain(SetData.DestRwy) + "[tl5]" + Format(ils->Freq, "000.00") + " " +
          PlainText(std::string(name.substr(0, name.find(' ') + 1))) + "[sr5]FRONT CRS_3_[tr5]" +
-         Format(Norm360(RoundAway(ils->Course + GetMagVar(ils->Lat, ils->Lon))), "000");
+         Format(MagneticCourse(*ils), "000");
 }
 
 }  // namespace

@@ -4,10 +4,11 @@
 #include "mcdu/common/text/bytes.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/common/weights.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
-#include "mcdu/pages/performance/predicted_fuel.h"
+#include "mcdu/predictions/predicted_fuel.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/screen.h"
@@ -94,7 +95,7 @@ LegsRow DestinationRow() {
   if (PredictionsShown()) {
     if (!aircraft.OnGround) row.smallCentre = "&wh UTC";
     row.centre = "&wh" + LegTime(legs[legs.Last()].Eta);
-    row.right = "&wh" + DestinationFuelText();
+    row.right = "&wh" + (FuelPredicted() ? WeightText(FuelAtDestination()) : "");
   }
   if (legs.Has(SetData.ActiveLeg)) {
     const LegRec& active = legs[SetData.ActiveLeg];

@@ -331,6 +331,7 @@ TEST_F(LegsPage, TheBottomLineTellsOfTheDestination) {
   plan.FlightLegs[4].Eta = 540;
   plan.FlightLegs[1].LegDist = 12.3f;
   plan.FlightLegs[1].CumDist = 187.9f;
+  aircraft.LinkActive = true;
   predictions.LegFuel.Add(12345);
   BuildLegs();
   EXPECT_EQ(Field("tl6"), "&whEXXB27");
@@ -345,7 +346,7 @@ TEST_F(LegsPage, TheBottomLineTellsOfTheDestination) {
   EXPECT_EQ(Field("tr6"), "&wh5.6");
   predictions.LegFuel[1] = 0;
   BuildLegs();
-  EXPECT_EQ(Field("tr6"), "&wh5.6") << "the last prediction stays";
+  EXPECT_EQ(Field("tr6"), "&wh0.0") << "the tanks run dry";
 
   side.ExecPending = true;
   BuildLegs();

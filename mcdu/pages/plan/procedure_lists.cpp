@@ -3,10 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "mcdu/common/geometry.h"
-#include "mcdu/common/magvar.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/runways.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/routes/procedures.h"
@@ -66,7 +65,7 @@ std::string RunwayLengthText(std::string_view entry) {
 }
 
 std::string IlsCourseText(const NavaidRec& ils) {
-  return Format(Norm360(ils.Course + GetMagVar(ils.Lat, ils.Lon)), "000");
+  return Format(MagneticCourse(ils), "000");
 }
 
 std::string IlsStationText(const NavaidRec& ils) {

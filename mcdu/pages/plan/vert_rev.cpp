@@ -6,7 +6,7 @@
 #include "mcdu/common/weights.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/pages/builders.h"
-#include "mcdu/pages/performance/predicted_fuel.h"
+#include "mcdu/predictions/predicted_fuel.h"
 #include "mcdu/state/flight_values.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"

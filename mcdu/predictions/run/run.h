@@ -15,7 +15,7 @@ class PredictionRun : public RunState {
   explicit PredictionRun(RunInputs inputs);  // puts the predicted aircraft at its start
 
   bool Pass();    // flies one time step; false: the flight is over
-  void Finish();  // once after the last pass: closing records and highest altitude
+  void Finish();  // once after the last pass: closing records, highest altitude and fuel left
 
   RunInputs in;  // its memory, missed approach, holding speed and type record change with the run
   PathRecords path;
@@ -106,6 +106,7 @@ class PredictionRun : public RunState {
   void Turn();
   void AnticipateTurn();
   void CountFuel();
+  void EndFuelCount();
 
   // run_passage.cpp
   Flow Passage();

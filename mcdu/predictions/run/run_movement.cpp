@@ -104,14 +104,14 @@ void PredictionRun::AnticipateTurn() {
   TurnAnticipation = angle / TurnRate(bank, speed) * (speed / 3600);
 }
 
-// Begins with the fuel on board where the flight reaches the active leg.
+// Begins with the fuel on board where the flight reaches the active leg, or the next one if that cannot be flown.
 void PredictionRun::CountFuel() {
   constexpr double kClimbFlow = 4200, kCruiseFlow = 2200, kDescentFlow = 1200;  // per hour and engine
   constexpr double kReserve = 2;                                                // the count burns twice the flow
   constexpr double kCruiseBand = 400, kClimbBand = 1000;  // ft from the cruise altitude; no flow is known between them
   CduDataRec& type = in.CduData;
   if (FuelRemain == -1) {
-    if (LegIdx != ActiveLeg()) return;
+    if (LegIdx < ActiveLeg()) return;
     const int engines = in.aircraft.EngineCode % 10;
     type.FuelFlowClimb = engines * kClimbFlow;
     type.FuelFlowCruise = engines * kCruiseFlow;
@@ -128,4 +128,10 @@ void PredictionRun::CountFuel() {
   if (flow <= 0) return;
   FuelRemain = std::max(FuelRemain - flow / 3600 * TimeStep * kReserve, 0.0);
   Assign(LegFuel[LegIdx], FuelRemain);
+}
+
+// The last leg need not have been flown. A run that was out of time knows the end only if the tanks were dry by then.
+void PredictionRun::EndFuelCount() {
+  if (FuelRemain < 0 || (FuelRemain > 0 && PredTime > TimeLimit)) return LegFuel.Clear();
+  Assign(LegFuel[LegFuel.Last()], FuelRemain);
 }

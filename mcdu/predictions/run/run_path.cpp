@@ -56,6 +56,7 @@ void PredictionRun::LogPass() {
 
 void PredictionRun::Finish() {
   in.memory.PredMaxAlt = std::max(PeakAlt, PeakAltCand);
+  EndFuelCount();
 
   LegRec& record = path.OutRec;
   record.Lat = in.SetData.DestLat;

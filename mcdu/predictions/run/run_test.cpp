@@ -202,6 +202,17 @@ TEST(PredictionRun, StoresTimeAltitudeSpeedAndFuelAtEveryFix) {
   EXPECT_NEAR(run.LegFuel[2] - run.LegFuel[3], 10 * (legs[3].Eta - legs[2].Eta) * 2.44, 400);
 }
 
+// The first run of a plan has 5000 s, and the 1200 NM take twice as long.
+TEST(PredictionRun, OutOfTimeTellsNoFuelAtTheDestinationUnlessThereIsNone) {
+  RunInputs in = TestInputs(TestLegs({{"WPA", 50, 9}, {"WPB", 50, 30}, {"BBBB", 50, 40}}));
+  in.memory.PrevRunDist = 0;
+  EXPECT_TRUE(Fly(in).LegFuel.Empty());
+  in.aircraft.FuelOnBoard = 5000;
+  const PredictionRun dry = Fly(in);
+  ASSERT_EQ(dry.LegFuel.Last(), 3);
+  EXPECT_EQ(dry.LegFuel[3], 0);
+}
+
 // The guidance says 2000 s for the 38 NM to the active fix, as it would at a crawl.
 TEST(PredictionRun, TimesTheActiveFixItselfWhileTheAircraftClimbsOrAccelerates) {
   const struct {

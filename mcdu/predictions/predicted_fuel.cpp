@@ -1,7 +1,5 @@
-#include "mcdu/pages/performance/predicted_fuel.h"
+#include "mcdu/predictions/predicted_fuel.h"
 
-#include "mcdu/common/weights.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
@@ -13,10 +11,4 @@ bool FuelPredicted() {
 
 int32_t FuelAtDestination() {
   return predictions.LegFuel.Empty() ? 0 : predictions.LegFuel[predictions.LegFuel.Last()];
-}
-
-std::string DestinationFuelText() {
-  if (predictions.LegFuel.Empty()) pages.DestEfobText.clear();  // it was of another flight
-  if (!predictions.PredPublishing && FuelAtDestination() != 0) pages.DestEfobText = WeightText(FuelAtDestination());
-  return pages.DestEfobText;
 }
