@@ -22,12 +22,13 @@ struct World {
     const AirwayFiles::Run run = files.RunOf(files.names.Count());
     airway = files.names.At(files.names.Count()).value().Name.Str();
     fixNo = files.points.At(run.first).value().Fix;
-    from = files.fixes.Fix(fixNo).value().Ident.Str();
+    from = StartAt(files.fixes.Fix(fixNo).value());
     to = files.fixes.Fix(files.points.At((run.first + run.last) / 2).value().Fix).value().Ident.Str();
   }
 
   platform::TestFolder folder;
-  std::string airway, from, to;
+  std::string airway, to;
+  AirwayStart from;
   int32_t fixNo = 0;
 };
 

@@ -1,4 +1,4 @@
-// Airway files written by a test, in a folder of its own.
+// Airway files written by a test, in its current folder.
 #pragma once
 
 #include <algorithm>
@@ -24,7 +24,7 @@ class AirwayNetwork {
     fixes_.Add(fix);
   }
 
-  // Its idents in order; a "|" makes the point before it the end of a stretch.
+  // Its fixes in order, as FixNo takes them; a "|" makes the point before it the end of a stretch.
   void AddAirway(const std::string& name, const std::string& idents) {
     AwyIndexRec airway;
     airway.Name = name;
@@ -44,7 +44,9 @@ class AirwayNetwork {
     }
   }
 
+  // DELTA is the first fix of that ident, DELTA' the second.
   int32_t FixNo(const std::string& ident) const {
+    if (ident.ends_with('\'')) return FixNo(ident.substr(0, ident.size() - 1)) + 1;
     const auto fix = std::find_if(fixes_.begin(), fixes_.end(), [&](const AwyFixRec& f) { return f.Ident == ident; });
     return fix == fixes_.end() ? 0 : static_cast<int32_t>(fix - fixes_.begin()) + 1;
   }
@@ -59,7 +61,6 @@ class AirwayNetwork {
   }
 
  private:
-  platform::TestFolder folder_;
   List<AwyFixRec> fixes_;
   List<AwyPointRec> points_;
   List<AwyIndexRec> names_;
@@ -84,5 +85,6 @@ class AirwayTest : public PlanTest {
     network.Write();
   }
 
+  platform::TestFolder folder;
   AirwayNetwork network;
 };

@@ -13,6 +13,7 @@
 #include "mcdu/common/files/plan_files.h"
 #include "mcdu/common/files/record_files.h"
 #include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/flightplan/airway_point.h"
 #include "mcdu/guidance/cycle/data_cycle.h"
 #include "mcdu/guidance/cycle/remote_unit.h"
 #include "mcdu/guidance/cycle/simulator_link.h"
@@ -106,7 +107,7 @@ class MutatedInputs : public AbusedUnit, public testing::WithParamInterface<Read
     static constexpr std::array<const char*, 3> kWays[] = {
         {"UM867", "BUD", "DKB"}, {"UL9", "HON", "KOK"}, {"UL613", "OST", "ZUE"}};
     const auto [airway, from, to] = OneOf(kWays);
-    FindAirway(airway, from, to);
+    FindAirway(airway, StartAt(FindAirwayPoint(from).value_or(AirwayPoint{}).Fix), to);
     return InsertAirwayLegs(2, airway, 1) > 0;
   }
 

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
 #include "mcdu/common/messages.h"
 #include "mcdu/common/unit.h"
@@ -153,7 +154,7 @@ class LegLine {
     for (size_t i = 0; i < words_.size(); ++i) {
       if (IsAttribute(words_[i])) {
         SetAttribute(words_[i]);
-      } else if (IsEndOfPlan(words_[i])) {
+      } else if (IsEndOfPlan(words_[i]) || IsDirect(i)) {
         target_ = 0;
       } else {
         PlaceFix(i, i == lastFix);
@@ -165,6 +166,17 @@ class LegLine {
   bool IsEndOfPlan(const std::string& word) const {
     if (segment_ == Segment::enRoute && (SetData.OrigIcao == word || SetData.DestIcao == word)) return true;
     return segment_ != Segment::approach && IsRunwayIdent(word);
+  }
+
+  bool IsDirect(size_t place) const { return segment_ == Segment::enRoute && WordAt(place) == kDirectWord; }
+
+  std::string WordAt(size_t place) const { return place < words_.size() ? words_[place] : ""; }
+
+  // The place of the next word that is no attribute, which may be beyond the last.
+  size_t Behind(size_t place) const {
+    ++place;
+    while (place < words_.size() && IsAttribute(words_[place])) ++place;
+    return place;
   }
 
   // Finds or makes the leg of the word; the attributes that follow belong to it.
@@ -180,6 +192,7 @@ class LegLine {
 
     target_ = FindNeighbour(arc ? ArcIdent(fix) : word, last);
     if (target_ != 0) return ShareTarget();
+    if (segment_ == Segment::enRoute && FollowAirway(place)) return;
     const int before = plan.FlightLegs.Last();
     if (runway) {
       InsertRunway(word);
@@ -187,27 +200,55 @@ class LegLine {
       InsertArcEnd(fix);
     } else if (word == "(INTC)" || word == "(MANUAL)") {
       InsertWithoutPosition(word);
+    } else if (segment_ == Segment::enRoute) {
+      InsertRouteFix(place);
     } else {
-      if (segment_ == Segment::enRoute) LookAroundLastPosition();
-      SetData.SelectedLeg = static_cast<int16_t>(row_);
-      WptInput(word, row_, SetData.ActiveLeg, 1);
-      if (segment_ == Segment::enRoute && plan.FlightLegs.Last() == before && FollowAirway(place)) return;
+      InsertEntry(word);
     }
     TakeInserted(plan.FlightLegs.Last() - before);
   }
 
-  // The word as an airway from the leg before to the next fix of the line. false: it is none that joins the two.
+  // The word as an airway from the leg before to the next fix of the line. false: none of that name joins their idents.
   bool FollowAirway(size_t place) {
     constexpr int kLastAirwayKind = kKindApproach - kKindsPerAirway;
-    const auto next = std::find_if_not(words_.begin() + static_cast<int>(place) + 1, words_.end(), IsAttribute);
-    if (next == words_.end()) return false;
+    const std::string from = row_ > 1 ? plan.FlightLegs[RowOfFix(row_ - 1)].Ident.Str() : "",
+                      to = WordAt(Behind(place));
+    if ((place > 0 && IsDirect(place - 1)) || AirwayStarts(words_[place], from, to).empty()) return false;
     const auto kind = static_cast<int16_t>(std::min(kKindsPerAirway * (airways_ + 1), kLastAirwayKind));
-    const int count = JoinAirway(row_, words_[place], *next, kind);
-    if (count == 0) return false;
-    ++airways_;
-    row_ += count;
-    target_ = lastInserted_ = row_ - 1;
+    if (const int count = JoinAirway(row_, words_[place], to, kind); count > 0) {
+      ++airways_;
+      row_ += count;
+      target_ = lastInserted_ = row_ - 1;
+    } else if (from != to) {
+      legMissing_ = true;  // it begins at a namesake of that leg
+    }
     return true;
+  }
+
+  // A fix at which an airway of the line begins is that airway's own, however near a namesake may be.
+  void InsertRouteFix(size_t place) {
+    constexpr double kSameSpot = 1;  // NM
+    const std::string& word = words_[place];
+    LookAroundLastPosition();
+    const size_t airway = Behind(place);
+    const std::vector<AwyFixRec> starts = AirwayStarts(WordAt(airway), word, WordAt(Behind(airway)));
+    if (starts.empty()) return InsertEntry(word);
+
+    const auto away = [](const auto& fix) {
+      return GCDistance(plan.LookupRefLat, plan.LookupRefLon, fix.Lat, fix.Lon);
+    };
+    const AwyFixRec& own = *std::ranges::min_element(starts, {}, away);
+    plan.LookupRefLat = own.Lat;
+    plan.LookupRefLon = own.Lon;
+    // The navigation database knows more of the fix, such as its frequency, but need not hold it.
+    const std::optional<NavaidRec> navaid = FindNearest(own.Ident.Trim());
+    if (navaid && away(*navaid) < kSameSpot) return InsertEntry(word);
+    InsertLeg(row_, AirwayLeg(own, ""));
+  }
+
+  void InsertEntry(const std::string& word) const {
+    SetData.SelectedLeg = static_cast<int16_t>(row_);
+    WptInput(word, row_, SetData.ActiveLeg, 1);
   }
 
   // The leg beside the place that is the fix already; 0: none. A STAR or an approach ends where the next part begins.

@@ -66,7 +66,7 @@ void JoinRoute(int row) {
   });
   const bool listed = way != rows.end();
   const std::string airway = listed ? way->Via.Str() : AirwayOf(before);
-  FindAirway(airway, before.Ident.Trim(), leg.Ident.Trim());
+  FindAirway(airway, StartAt(before), leg.Ident.Trim());
   const bool onAirway = routes.AwySegment.Last() == 2;
   if (onAirway && leg.Name.Blank()) leg.Name = AirwayLeg({}, airway).Name;
   if (listed || onAirway) leg.Kind = listed ? way->RowTag : before.Kind;

@@ -9,6 +9,13 @@
 
 class AirwayFixes;
 
+// NM. Two records of an ident that lie farther apart are namesakes; nearer ones may be a VOR and its NDB.
+constexpr double kSameFixWithin = 30;
+
+inline bool IsSameFix(const AwyFixRec& a, const AwyFixRec& b) {
+  return a.Ident == b.Ident && a.Lat == b.Lat && a.Lon == b.Lon;
+}
+
 struct AirwayPoint {
   int32_t FixNo = 0;  // its record in "cdu.awn" less 1, as RouteExtraRec.FixRecNo and BuildAirways take it; 0 = no fix
   AwyFixRec Fix;
@@ -17,4 +24,9 @@ struct AirwayPoint {
 // Of the fixes with that ident the one nearest to where the route ends: the row before the last one of plan.RouteExtra,
 // else the origin. None: no airway has such a fix.
 std::optional<AirwayPoint> FindAirwayPoint(std::string_view ident);
-std::optional<AirwayPoint> FindAirwayPoint(AirwayFixes& fixes, std::string_view ident);  // in a file already open
+
+// The one nearest to a position, in a file already open.
+std::optional<AirwayPoint> FindAirwayPoint(AirwayFixes& fixes, std::string_view ident, double lat, double lon);
+
+// The leg's own fix. None: no airway passes it, whatever they do with its namesakes.
+std::optional<AirwayPoint> AirwayPointOf(const LegRec& leg);

@@ -78,6 +78,14 @@ bool PlanHolds(std::string_view ident) {
   return std::any_of(legs.begin(), legs.end(), [&](const LegRec& leg) { return leg.Ident == ident; });
 }
 
+// The next row's airway begins there.
+void EndRowAtLeg(RouteExtraRec& row, const LegRec& leg) {
+  row.To = leg.Ident.Trim();
+  row.Lat = leg.Lat;
+  row.Lon = leg.Lon;
+  row.FixRecNo = AirwayPointOf(leg).value_or(AirwayPoint{}).FixNo;
+}
+
 void CleanSidRows() {
   List<RouteExtraRec>& rows = plan.RouteExtra;
   const auto isSidRow = [](const RouteExtraRec& row) { return row.RowTag == kSidRowTag; };
@@ -89,10 +97,11 @@ void CleanSidRows() {
   }
   const auto sidRow = std::find_if(rows.begin(), rows.end(), isSidRow);
   if (sidRow == rows.end()) return;
-  const List<LegRec>& legs = plan.FlightLegs;
-  for (const LegRec& leg : legs) {
-    if ((leg.Kind == 1 || leg.Kind == 3) && !IsGap(leg)) sidRow->To = leg.Ident.Trim();
+  const LegRec* last = nullptr;
+  for (const LegRec& leg : plan.FlightLegs) {
+    if ((leg.Kind == 1 || leg.Kind == 3) && !IsGap(leg)) last = &leg;
   }
+  if (last != nullptr) EndRowAtLeg(*sidRow, *last);
   sidRow->Via = SetData.SidName.Str() + "." + sidRow->To.Str();
 }
 
@@ -101,10 +110,7 @@ bool FollowLegs(RouteExtraRec& row) {
   if (row.To.Blank() || PlanHolds(row.To.Trim())) return true;
   const LegRec* last = LastLegOfKind(row.RowTag);
   if (last == nullptr) return false;
-  row.To = last->Ident.Trim();
-  row.Lat = last->Lat;
-  row.Lon = last->Lon;
-  row.FixRecNo = FindAirwayPoint(row.To.Trim()).value_or(AirwayPoint{}).FixNo;
+  EndRowAtLeg(row, *last);
   return true;
 }
 
@@ -153,11 +159,6 @@ void InsertSidRows() {
   rows.Insert(1, row);
   for (int i = rows.Last(); i > 2; --i) RenumberRow(i);  // downwards, as the tags grow
   CleanSidRows();
-  if (const auto end = FindAirwayPoint(rows[1].To.Trim())) {
-    rows[1].Lat = end->Fix.Lat;
-    rows[1].Lon = end->Fix.Lon;
-    rows[1].FixRecNo = end->FixNo;
-  }
   CheckforLink(2, rows[1].To.Str());
 }
 

@@ -77,7 +77,9 @@ AirwayWalk::AirwayWalk(List<AwyEntryRec>& candidates, const AwyFixRec& start, st
 }
 
 void AirwayWalk::From(AirwayFiles& files, int32_t pointRecord) {
-  const int16_t airway = files.points.At(pointRecord).value_or(AwyPointRec{}).Airway;
+  const AwyPointRec first = files.points.At(pointRecord).value_or(AwyPointRec{});
+  if (first.EndMark == "X") return;  // what follows is another stretch
+  const int16_t airway = first.Airway;
   const std::string name = files.names.At(airway).value_or(AwyIndexRec{}).Name.Str();
   if (name.empty() || (!airway_.empty() && name != airway_)) return;
 
@@ -87,7 +89,10 @@ void AirwayWalk::From(AirwayFiles& files, int32_t pointRecord) {
   for (int32_t record = pointRecord + 1; record <= lastRecord; ++record) {
     const auto point = files.points.At(record);
     if (candidates_.Empty()) candidates_[0] = Candidate(start_, "");
-    if (point && point->Fix <= 0) continue;
+    if (point && point->Fix <= 0) {
+      if (point->EndMark == "X") break;
+      continue;
+    }
     const auto fix = point && point->Airway == airway ? files.fixes.Fix(point->Fix) : std::nullopt;
     if (!fix) break;
     if (fix->Kind == "X") {

@@ -1,12 +1,14 @@
 #include "mcdu/routes/airways.h"
 
 #include <algorithm>
+#include <optional>
 #include <string>
 #include <utility>
 
 #include "mcdu/common/files/airway_files.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
+#include "mcdu/flightplan/airway_point.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/parts.h"
 #include "mcdu/state/plan.h"
@@ -16,67 +18,117 @@ namespace {
 
 using Ident = decltype(AwyFixRec::Ident);
 
+struct Point {
+  AwyFixRec Fix;
+  bool EndsStretch = false;
+};
+
 // All points of the airway. None when one of them cannot be read: the way would be flown with a fix left out.
-List<AwyFixRec> ReadAirway(AirwayFiles& files, const decltype(AwyIndexRec::Name)& name) {
+List<Point> ReadAirway(AirwayFiles& files, const decltype(AwyIndexRec::Name)& name) {
+  if (name.Blank()) return {};
+  // A route asks for each of its words among thousands of names, so only the likely records are unpacked.
+  const auto named = [&, letters = name.Trim()](int32_t record) {
+    return files.names.Bytes(record).starts_with(letters) && files.names.At(record)->Name == name;
+  };
   int32_t airway = 1;
-  while (airway <= files.names.Count() && files.names.At(airway).value_or(AwyIndexRec{}).Name != name) ++airway;
+  while (airway <= files.names.Count() && !named(airway)) ++airway;
   if (airway > files.names.Count()) return {};
 
-  List<AwyFixRec> fixes;
+  List<Point> points;
   const AirwayFiles::Run run = files.RunOf(airway);
   for (int32_t record = run.first; record <= run.last; ++record) {
     const auto point = files.points.At(record);
     const auto fix = point ? files.fixes.Fix(point->Fix) : std::nullopt;
     if (!fix) return {};
-    fixes.Add(*fix);
+    points.Add({*fix, point->EndMark == "X"});
   }
-  return fixes;
+  return points;
 }
 
-// The first place of the ident behind the given one; 0: none.
-int PlaceOf(const List<AwyFixRec>& fixes, const Ident& ident, int behind) {
-  for (int place = behind + 1; place <= fixes.Last(); ++place) {
-    if (fixes[place].Ident == ident) return place;
+// The fixes from a place of the run to the ident, within its stretch; empty: it does not lead there.
+List<AwyFixRec> WayAhead(const List<Point>& points, int place, const Ident& to) {
+  List<AwyFixRec> way;
+  for (; points.Has(place); ++place) {
+    way.Add(points[place].Fix);
+    if (points[place].Fix.Ident == to) return way;
+    if (points[place].EndsStretch) break;
   }
-  return 0;
+  return {};
 }
 
-// First and last place of the stretch; {0, 0}: none. An airway that can be flown both ways lists its points a second
-// time, back to front.
-std::pair<int, int> Stretch(const List<AwyFixRec>& fixes, const Ident& from, const Ident& to) {
-  const int from1 = PlaceOf(fixes, from, 0), to1 = PlaceOf(fixes, to, 0);
-  if (from1 == 0 || to1 == 0) return {};
-  if (to1 > from1) return {from1, to1};
-  const int from2 = PlaceOf(fixes, from, from1), to2 = PlaceOf(fixes, to, to1);
-  if (to1 == from1) return {from1, to2 > 0 ? to2 : std::min(from1 + 1, fixes.Last())};
-  if (from2 != 0 && to1 == from1 - 1) return {to1, from1};
-  const int start = from2 != 0 ? from2 : from1;
-  return to2 > start ? std::pair(start, to2) : std::pair(0, 0);
+// An airway that can be flown both ways lists its points a second time, back to front. From a fix that it lists twice,
+// one step may also go against the order of the list.
+List<AwyFixRec> WayFrom(const List<Point>& points, const AwyFixRec& from, const Ident& to) {
+  if (to.Blank()) return {};
+  List<AwyFixRec> shortest, back;
+  int listed = 0;
+  for (int place = 1; place <= points.Last(); ++place) {
+    if (!IsSameFix(points[place].Fix, from)) continue;
+    List<AwyFixRec> way = WayAhead(points, place, to);
+    if (!way.Empty() && (shortest.Empty() || way.Last() < shortest.Last())) shortest = std::move(way);
+    if (const Point& before = points[place - 1]; ++listed == 1 && before.Fix.Ident == to && !before.EndsStretch) {
+      back.Add(from);
+      back.Add(before.Fix);
+    }
+  }
+  return shortest.Empty() && listed > 1 ? back : shortest;
+}
+
+// The airway's record of the start. None: it passes only namesakes, or not even those.
+std::optional<AwyFixRec> OwnFix(const List<Point>& points, const AirwayStart& start) {
+  std::optional<AwyFixRec> own;
+  double least = kSameFixWithin;
+  for (const Point& point : points) {
+    if (start.Ident.Blank() || point.Fix.Ident != start.Ident) continue;
+    if (const double distance = GCDistance(start.Lat, start.Lon, point.Fix.Lat, point.Fix.Lon); distance < least) {
+      least = distance;
+      own = point.Fix;
+    }
+  }
+  return own;
 }
 
 }  // namespace
 
-void FindAirway(std::string_view airway, std::string_view fromIdent, std::string_view toIdent) {
-  AirwayFiles files;
-  FindAirway(files, airway, fromIdent, toIdent);
+AirwayStart StartAt(const LegRec& leg) {
+  return {leg.Ident.Trim(), leg.Lat, leg.Lon};
 }
 
-void FindAirway(AirwayFiles& files, std::string_view airway, std::string_view fromIdent, std::string_view toIdent) {
-  List<AwyFixRec> segment;
-  if (!TrimEnd(airway).empty() && !TrimEnd(fromIdent).empty() && !TrimEnd(toIdent).empty()) {
-    const List<AwyFixRec> fixes = ReadAirway(files, airway);
-    const auto [first, last] = Stretch(fixes, fromIdent, toIdent);
-    for (int place = std::max(first, 1); place <= last; ++place) segment.Add(fixes[place]);
-    // One step against the order of the list.
-    if (segment.Has(2) && segment[1].Ident == Ident(toIdent)) std::swap(segment[1], segment[2]);
+AirwayStart StartAt(const AwyFixRec& fix) {
+  return {fix.Ident, fix.Lat, fix.Lon};
+}
+
+AirwayStart StartAt(const RouteExtraRec& row) {
+  return {row.To, row.Lat, row.Lon};
+}
+
+void FindAirway(std::string_view airway, const AirwayStart& from, std::string_view toIdent) {
+  AirwayFiles files;
+  FindAirway(files, airway, from, toIdent);
+}
+
+void FindAirway(AirwayFiles& files, std::string_view airway, const AirwayStart& from, std::string_view toIdent) {
+  const List<Point> points = ReadAirway(files, airway);
+  const std::optional<AwyFixRec> own = OwnFix(points, from);
+  routes.AwySegment = own ? WayFrom(points, *own, toIdent) : List<AwyFixRec>();
+}
+
+std::vector<AwyFixRec> AirwayStarts(std::string_view airway, std::string_view fromIdent, std::string_view toIdent) {
+  const Ident from = fromIdent, to = toIdent;
+  if (from.Blank() || to.Blank()) return {};
+  AirwayFiles files;
+  const List<Point> points = ReadAirway(files, airway);
+  std::vector<AwyFixRec> starts;
+  for (const Point& point : points) {
+    if (point.Fix.Ident == from && !WayFrom(points, point.Fix, to).Empty()) starts.push_back(point.Fix);
   }
-  routes.AwySegment = std::move(segment);
+  return starts;
 }
 
 LegRec AirwayLeg(const AwyFixRec& fix, std::string_view airway) {
   LegRec leg = ClearedLeg();
   leg.Type = fix.Kind == "N" ? "NDB" : fix.Kind == "V" ? "VOR" : "FIX";
-  leg.Name = std::string(kAirwayMark).append(airway);
+  if (!airway.empty()) leg.Name = std::string(kAirwayMark).append(airway);
   leg.Ident = fix.Ident.Trim();
   leg.Lat = OffEquator(fix.Lat, fix.Lon);
   leg.Lon = fix.Lon;
@@ -96,9 +148,9 @@ int InsertAirwayLegs(int row, std::string_view airway, int firstFix, int16_t kin
 }
 
 int JoinAirway(int row, std::string_view airway, std::string_view toIdent, int16_t kind) {
-  routes.AirwayFromFix = row > 1 ? plan.FlightLegs[RowOfFix(row - 1)].Ident.Str() : "";
+  const AirwayStart from = row > 1 ? StartAt(plan.FlightLegs[RowOfFix(row - 1)]) : AirwayStart{};
+  routes.AirwayFromFix = from.Ident.Str();
   routes.AirwayToFix = toIdent;
-  if (Ident(routes.AirwayFromFix) == Ident(toIdent)) return 0;  // that would be to the airway's end and back
-  FindAirway(airway, routes.AirwayFromFix, routes.AirwayToFix);
+  FindAirway(airway, from, toIdent);
   return InsertAirwayLegs(row, airway, 2, kind);
 }

@@ -4,20 +4,35 @@
 
 #include <cstdint>
 #include <string_view>
+#include <vector>
 
 #include "mcdu/state/records.h"
 
 struct AirwayFiles;
 
-// Fills routes.AwySegment with the fixes from one ident to the other in flying order, both included; empty when the
-// airway does not lead there. Trailing blanks do not count. With the same ident twice it only answers whether the
-// airway passes that fix: the result is not empty then, and nothing to fly.
-void FindAirway(std::string_view airway, std::string_view fromIdent, std::string_view toIdent);
-void FindAirway(AirwayFiles& files, std::string_view airway, std::string_view fromIdent, std::string_view toIdent);
+// A fix of the plan at which an airway is joined. Its position tells it from its namesakes.
+struct AirwayStart {
+  Text<5> Ident;
+  double Lat = 0, Lon = 0;  // deg
+};
+AirwayStart StartAt(const LegRec& leg);
+AirwayStart StartAt(const AwyFixRec& fix);
+AirwayStart StartAt(const RouteExtraRec& row);  // where the row ends
+
+// Fills routes.AwySegment with the fixes from the start to the ident in flying order, both included. One name may serve
+// several separate stretches: the result is empty unless one of them leads from that very fix to the ident. Trailing
+// blanks do not count. With the start's own ident it only answers whether the airway passes the start: the result is
+// that one fix then, and nothing to fly.
+void FindAirway(std::string_view airway, const AirwayStart& from, std::string_view toIdent);
+void FindAirway(AirwayFiles& files, std::string_view airway, const AirwayStart& from, std::string_view toIdent);
+
+// For the words of a route, which have no position yet: the fixes of the first ident from which FindAirway gets to the
+// second. Empty: the airway joins the two nowhere.
+std::vector<AwyFixRec> AirwayStarts(std::string_view airway, std::string_view fromIdent, std::string_view toIdent);
 
 constexpr std::string_view kAirwayMark = "/aw";  // begins the Name of a leg
 
-// The leg to a fix of an airway: labelled with the mark and the airway's name, Kind and Code 0.
+// The leg to a fix of an airway: labelled with the mark and the airway's name where one is given, Kind and Code 0.
 LegRec AirwayLeg(const AwyFixRec& fix, std::string_view airway);
 
 // Inserts such legs of that Kind into FlightLegs from the row on, for the fixes of routes.AwySegment from firstFix on.

@@ -11,7 +11,7 @@ namespace {
 class Airways : public AirwayTest {
  protected:
   static std::string Segment(const char* airway, const char* from, const char* to) {
-    FindAirway(airway, from, to);
+    FindAirway(airway, StartAt(MakeLeg({from})), to);
     std::string line;
     for (const AwyFixRec& fix : routes.AwySegment) line += fix.Ident.Str() + " ";
     return line;
@@ -28,6 +28,9 @@ class Airways : public AirwayTest {
 };
 
 TEST_F(Airways, ASegmentRunsInFlyingOrder) {
+  example::AddNavaid(example::Navaid("FIX", "SOUTH", 49.0, 8.3));
+  network.AddAirway("PARTS", "VRA ALFAA | BRAVO VRB | DELTA' SOUTH |");
+  network.Write();
   const struct {
     const char *airway, *from, *to, *fixes;
   } cases[] = {
@@ -37,6 +40,11 @@ TEST_F(Airways, ASegmentRunsInFlyingOrder) {
       {"BOTH12", "DELTA", "BRAVOS", "DELTA BRAVO "},
       {"RING", "BRAVO", "VRA", "BRAVO VRA "},
       {"ONE", "SOUTH", "VRB", "SOUTH VRB "},
+      {"PARTS", "BRAVO", "VRB", "BRAVO VRB "},
+      {"PARTS", "VRA", "VRB", ""},
+      {"PARTS", "ALFAA", "BRAVO", ""},
+      {"PARTS", "DELTA", "SOUTH", ""},
+      {"PARTS", "DELTA", "DELTA", ""},
       {"ONE", "SOUTH", "ALFAA", ""},
       {"ONE", "VRB", "VRB", "VRB "},
       {"ONE", "BRAVO", "BRAVO", ""},
@@ -83,6 +91,7 @@ TEST_F(Airways, WalksGoForwardToTheNodesOfEachStretch) {
       {"ALFAA", "VRB", "BOTH12.VRB ONE.VRB DIRECT.VRB> "},
       {"VRA", "-RING", "RING.ALFAA RING.VRA "},
       {"SOUTH", "VRA", ""},
+      {"VRB", "-BOTH12", "BOTH12.DELTA BOTH12.ALFAA BOTH12.VRA "},
       {"NONE", "", ""},
   };
   for (const auto& c : cases) EXPECT_EQ(Neighbours(c.from, c.target), c.found) << c.from << c.target;

@@ -24,9 +24,14 @@ struct Case {
   std::vector<std::string> airways, departures, arrivals;
   std::string route;
   double secondsForStep = 0;
+  std::vector<Place> beacons = {};  // of the navigation database
 };
 
 std::string Search(const Case& c) {
+  const platform::TestFolder folder;
+  example::Load();
+  for (const Place& beacon : c.beacons)
+    example::AddNavaid(example::Navaid("VOR", beacon.ident.c_str(), beacon.Lat(), beacon.Lon()));
   AirwayNetwork network;
   const Place first{"A", 5, 0};
   network.AddFix(first.ident, first.Lat(), first.Lon());
@@ -50,6 +55,7 @@ TEST_F(AirwaySearch, ChoosesItsStepsAndEnds) {
   platform::ByHand({2024, 5, 31}, 0);
   const std::vector<Place> fan{{"B", 100, 6}, {"C", 200, 26}, {"D", 310, 40}, {"E", 120, 15}, {"F", -50, 0}};
   const std::vector<Place> line{{"B", 100, 0}, {"C", 200, 0}, {"D", 300, 0}, {"E", 520, 0}};
+  const std::vector<Place> spur{{"B", 100, 30}, {"C", 200, 0}, {"D", 380, 60}};
   const std::vector<Place> abeam{{"B", 200, -30}, {"C", 200, 30}};
   const Case cases[] = {
       {"the straightest", fan, {"A D", "A E", "A B"}, {"A"}, {}, "AB"},
@@ -61,9 +67,33 @@ TEST_F(AirwaySearch, ChoosesItsStepsAndEnds) {
       {"the entry with the least turn", fan, {"A B", "F C"}, {"F", "A"}, {}, "AB"},
       {"two minutes at most", line, {"A B", "B C", "C D"}, {"A"}, {}, "ABBC", 70},
       {"a loop is dropped", abeam, {"A B", "B C", "C B"}, {"A"}, {}, "AB"},
+      {"also one over a fix on the way", spur, {"A B C", "C B D"}, {"A"}, {"D"}, "ABBD"},
+      {"also one over the entry", line, {"A B", "B A E"}, {"A"}, {"E"}, "AE"},
+      {"a departure that ends at the arrival", line, {"A B", "B A"}, {"A"}, {"A"}, "A"},
+      {"no step into the next stretch", line, {"A B | C D", "A | C D"}, {"A"}, {}, "AB"},
   };
   for (const Case& c : cases) EXPECT_EQ(Search(c), c.route) << c.what;
   platform::ByClock();
+}
+
+// The plan's origin lies far in the north, as it does for the way to an alternate.
+TEST_F(AirwaySearch, GoesByNoNamesake) {
+  const std::vector<Place> junction{{"B", 100, 0}, {"B", 100, 2000}, {"C", 200, 0}, {"D", 380, 0}};
+  const std::vector<Place> entry{{"A", 5, 2000}, {"B", 100, 0}, {"C", 100, 2000}};
+  const std::vector<Place> arrival{{"B", 100, 0}, {"B", 380, 0}, {"C", 200, 0}};
+  const std::vector<Place> far{{"B", 100, 0}, {"C", -2000, 0}, {"D", -1900, 0}};
+  const std::vector<Place> ahead{{"B", 100, 0}, {"C", 200, 0}, {"D", 300, 0}};
+  const std::vector<Place> nearStart{{"A", 5, 0}, {"C", 0, 10}};
+  const Case cases[] = {
+      {"of a junction", junction, {"A B", "B C", "C D"}, {"A"}, {"D"}, "ABBCCD"},
+      {"of the entry", entry, {"A' C", "A B"}, {"A"}, {}, "AB"},
+      {"of the arrival", arrival, {"A B", "B C", "C B'"}, {"A"}, {"B"}, "ABBCCB"},
+      {"of an arrival off the airways", ahead, {"A B", "B C"}, {"A"}, {"B"}, "ABBC", 0, {{"B", 390, 0}}},
+      {"of a departure off the airways", ahead, {"A B", "C D"}, {"C"}, {}, "AB", 0, nearStart},
+      {"of a departure that is unknown", far, {"A B", "C D"}, {"C"}, {}, "AB", 0, {{"A", 5, 0}}},
+      {"of a beacon near the start", far, {"C D"}, {}, {}, "", 0, {{"C", 0, 10}}},
+  };
+  for (const Case& c : cases) EXPECT_EQ(Search(c), c.route) << c.what;
 }
 
 }  // namespace

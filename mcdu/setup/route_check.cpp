@@ -3,22 +3,23 @@
 #include <algorithm>
 #include <vector>
 
+#include "mcdu/common/geometry.h"
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/trace.h"
+#include "mcdu/editing/leg_lines.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/routes/airways.h"
 #include "mcdu/routes/procedure_files.h"
 #include "mcdu/setup/state.h"
 #include "mcdu/state/plan.h"
-#include "mcdu/state/routes.h"
 
 namespace {
 
 constexpr char kNoAirway[] = " awynotfound:", kNoProcedure[] = " procnotfound:", kNotUsed[] = " notused:";
-constexpr char kDirect[] = "DCT";
 constexpr size_t kLongestAirway = 5;  // a longer word that is unknown was meant as a procedure
+constexpr double kFarBeacon = 500;    // NM from an airway's fix; beyond it the airway's name does not mean the beacon
 
-using namespace std::string_view_literals;
+using namespace std::literals;
 using Procedures = std::vector<ProcEntry>;
 
 bool HoldsWord(std::string_view text, std::string_view word) {
@@ -41,6 +42,42 @@ bool HasName(const ProcEntry& procedure, std::string_view name) {
   return PadText(procedure.header, 1) == name;
 }
 
+bool BeginsAtRunway(const ProcEntry& sid) {
+  return sid.legs.starts_with('1') || sid.legs.starts_with('4');
+}
+
+// A common route or a transition is only the end of its SID. These are the lines before it, in flying order.
+Procedures LeadingTo(ProcEntry part, Procedures all) {
+  std::erase_if(all, [&](const ProcEntry& one) { return !HasName(one, PadText(part.header, 1)); });
+  Procedures parts;
+  while (!BeginsAtRunway(part)) {
+    auto before = std::ranges::find_if(
+        all, [&](const ProcEntry& one) { return one.legs != part.legs && BeginsAt(part, CheckLast(one.legs)); });
+    if (before == all.end()) before = std::ranges::find_if(all, BeginsAtRunway);  // such as one that ends on a heading
+    if (before == all.end()) break;
+    part = *before;
+    all.erase(before);
+    parts.insert(parts.begin(), part);
+  }
+  return parts;
+}
+
+// The airways know five characters of an ident, and many a procedure's name begins with those of its fix.
+bool Joins(const std::string& airway, const std::string& from, const std::string& to) {
+  const auto mayBeFix = [](const std::string& word) {
+    return word.size() <= PackedSize<decltype(AwyFixRec::Ident)> || Contains(word, "/");
+  };
+  return mayBeFix(from) && mayBeFix(to) && !AirwayStarts(airway, from, to).empty();
+}
+
+// The airway of that name passes the fix, and no navaid of that name is anywhere near it.
+bool NamesAirwayAt(const std::string& word, const std::string& fix) {
+  return std::ranges::any_of(AirwayStarts(word, fix, fix), [&](const AwyFixRec& own) {
+    const List<NavaidRec> nearest = SearchNavs(word, 1, "", 0, own.Lat, own.Lon);
+    return GCDistance(own.Lat, own.Lon, nearest[1].Lat, nearest[1].Lon) > kFarBeacon;
+  });
+}
+
 bool IsFixOrBeacon(std::string_view ident) {
   LookupNav(ident);
   return std::ranges::any_of(plan.FoundNavs, [](const NavaidRec& record) { return record.Kind != "ICA"; });
@@ -49,8 +86,16 @@ bool IsFixOrBeacon(std::string_view ident) {
 // Where the procedures of one end of the flight are gathered.
 struct Terminal {
   std::string &description, &fixes;
+  Procedures sids;  // all of the airport, where this is the departure
 
   void Take(const ProcEntry& procedure) const {
+    if (fixes.empty()) {
+      for (const ProcEntry& before : LeadingTo(procedure, sids)) Append(before);
+    }
+    Append(procedure);
+  }
+
+  void Append(const ProcEntry& procedure) const {
     description += procedure.header + " | " + procedure.legs + " | ";
     fixes = LastWpts(fixes, procedure.legs);
   }
@@ -64,26 +109,22 @@ class RouteCheck {
     setup.RouteSid = setup.RouteSidFixes = setup.RouteAirways = setup.RouteStar = setup.RouteStarFixes = "";
     const std::string text = SingleSpaces(DotsToSpaces(route));
     Split(text);
-    for (int i = 1; i <= tokens_.Last(); ++i) {
-      Classify(i);
-      // A departure that the files do not have still gives its name to the plan.
-      if (part_ == Part::departure && setup.RouteSid.empty()) setup.RouteSid = " " + tokens_[i] + " ";
-    }
+    MarkRoles();
+    for (int i = 1; i <= tokens_.Last(); ++i) Classify(i);
     Log(text);
     return whole_;
   }
 
  private:
   enum class Part { departure, enRoute, approach };  // the arrival is one word, which ends the en-route part
+  enum class Role { other, point, airway, direct };  // other: a procedure, or a mistake
 
   void Split(std::string_view text) {
     if (text.starts_with('>')) text.remove_prefix(1);
     for (text = Trim(text); !text.empty();) {
       const std::string token = PadText(text, 1);
       text = Trim(text.substr(token.size()));
-      if (IsFiller(token)) continue;
-      tokens_.Add(token);
-      if (IsPoint(token)) lastPoint_ = tokens_.Last();
+      if (!IsFiller(token)) tokens_.Add(token);
     }
   }
 
@@ -97,30 +138,74 @@ class RouteCheck {
     return false;
   }
 
-  static bool IsPoint(const std::string& token) { return LookupNav(token) != 0 || Contains(token, "/"); }
-
-  void Classify(int i) {
-    const std::string token = tokens_[i];
-    if (IsPoint(token)) return TakePoint(token, tokens_[i - 1]);
-    if (part_ == Part::departure) return TakeDeparture(token, tokens_[i + 1]);
-    FindAirway(token, tokens_[i - 1], tokens_[i + 1]);
-    if (!routes.AwySegment.Empty()) {
-      setup.RouteAirways += token + " ";
-      return;
+  void MarkRoles() {
+    roles_.Resize(tokens_.Last());
+    for (int i = 1; i <= tokens_.Last(); ++i) {
+      const std::string token = tokens_[i], before = tokens_[i - 1], behind = tokens_[i + 1];
+      if (token == kDirectWord) {
+        roles_[i] = Role::direct;
+      } else if (roles_[i - 1] != Role::direct && Joins(token, before, behind)) {
+        roles_[i - 1] = roles_[i + 1] = Role::point;
+        roles_[i] = Role::airway;
+        lastPoint_ = ++i;
+      } else if (IsPoint(token, before, behind)) {
+        roles_[i] = Role::point;
+        lastPoint_ = i;
+      }
     }
-    if (token.size() <= kLongestAirway) errors_ += kNoAirway + token;  // it may still be a procedure
-    if (part_ == Part::enRoute) return TakeArrival(token, tokens_[i - 1], i < lastPoint_);
-    const auto fits = [&](const ProcEntry& approach) { return Contains(approach.header, token); };
-    if (std::ranges::none_of(Read("appdata", destination_), fits)) Drop(kNoProcedure, token);
   }
 
-  void TakePoint(const std::string& token, const std::string& before) {
-    if (part_ == Part::departure) part_ = Part::enRoute;
-    if (part_ == Part::enRoute && !HoldsWord(setup.RouteAirways, token)) {
-      setup.RouteAirways += token + " ";
-    } else if (token != before) {
-      Drop(kNotUsed, token);
+  // An airway that fails to join its fixes must not send the flight to a beacon of its name on another continent.
+  static bool IsPoint(const std::string& token, const std::string& before, const std::string& behind) {
+    if (Contains(token, "/")) return true;
+    if (LookupNav(token) == 0) return false;
+    if (before == kDirectWord || behind == kDirectWord) return true;
+    return !NamesAirwayAt(token, before) && !NamesAirwayAt(token, behind);
+  }
+
+  // The next token in that direction (1 or -1) that says more than "DCT".
+  std::string Beside(int i, int direction) const {
+    i += direction;
+    while (roles_[i] == Role::direct) i += direction;
+    return tokens_[i];
+  }
+
+  void Classify(int i) {
+    const std::string& token = tokens_[i];
+    switch (roles_[i]) {
+      case Role::point:
+        return TakePoint(i);
+      case Role::airway:
+        if (part_ == Part::enRoute) setup.RouteAirways += token + " ";
+        return;
+      case Role::direct:
+        if (part_ != Part::departure) errors_ += kNoAirway + token;
+        return;
+      case Role::other:
+        return TakeProcedure(i);
     }
+  }
+
+  void TakePoint(int i) {
+    const std::string& token = tokens_[i];
+    if (part_ == Part::departure) part_ = Part::enRoute;
+    if (token == Beside(i, -1)) return;
+    // At an airway an ident that was there before is a namesake, or the route does come back.
+    const bool atAirway = roles_[i - 1] == Role::airway || roles_[i + 1] == Role::airway;
+    if (part_ != Part::enRoute || (HoldsWord(points_, token) && !atAirway)) return Drop(kNotUsed, token);
+    // Without the word, the leg line might take this point or the last for an airway.
+    if (roles_[i - 1] == Role::direct && !points_.empty()) setup.RouteAirways += kDirectWord + " "s;
+    setup.RouteAirways += token + " ";
+    points_ += token + " ";
+  }
+
+  void TakeProcedure(int i) {
+    const std::string& token = tokens_[i];
+    if (part_ == Part::departure) return TakeDeparture(token, Beside(i, 1));
+    if (token.size() <= kLongestAirway) errors_ += kNoAirway + token;  // it may still be a procedure
+    if (part_ == Part::enRoute) return TakeArrival(token, Beside(i, -1), i < lastPoint_);
+    const auto fits = [&](const ProcEntry& approach) { return Contains(approach.header, token); };
+    if (std::ranges::none_of(Read("appdata", destination_), fits)) Drop(kNoProcedure, token);
   }
 
   void TakeDeparture(const std::string& token, const std::string& next) {
@@ -132,9 +217,12 @@ class RouteCheck {
     }
     // One that ends on the fixes taken so far is the same departure from another runway.
     const auto fits = [](const ProcEntry& sid, std::string_view fix) {
-      return LeadsOver(sid, fix) && !HoldsWord(setup.RouteSidFixes, CheckLast(sid.legs));
+      const std::string end = CheckLast(sid.legs);
+      return (end == fix || LeadsOver(sid, fix)) && !HoldsWord(setup.RouteSidFixes, end);
     };
-    Choose(candidates, token, next, fits, {setup.RouteSid, setup.RouteSidFixes});
+    Choose(candidates, token, next, fits, {setup.RouteSid, setup.RouteSidFixes, all});
+    // A departure that the files do not have still gives its name to the plan.
+    if (setup.RouteSid.empty()) setup.RouteSid = " " + token + " ";
   }
 
   void TakeArrival(const std::string& token, const std::string& before, bool pointsFollow) {
@@ -142,13 +230,13 @@ class RouteCheck {
     // Among the fixes only its exact name makes a word an arrival: those behind it would be lost.
     if (pointsFollow && std::ranges::none_of(all, [&](const ProcEntry& star) { return HasName(star, token); })) {
       if (token.size() > kLongestAirway) errors_ += kNoProcedure + token;
-      whole_ = whole_ && token == kDirect;
+      whole_ = false;
       return;
     }
     Procedures candidates = NamedLike(all, token);
     if (candidates.empty()) candidates = OverNeighbour(all);
     if (!candidates.empty()) part_ = Part::approach;
-    Choose(candidates, token, before, BeginsAt, {setup.RouteStar, setup.RouteStarFixes});
+    Choose(candidates, token, before, BeginsAt, {setup.RouteStar, setup.RouteStarFixes, {}});
   }
 
   static Procedures Read(const std::string& family, const Text<4>& airport) {
@@ -194,7 +282,7 @@ class RouteCheck {
 
   void Drop(const char* reason, const std::string& token) {
     errors_ += reason + token;
-    whole_ = whole_ && token == kDirect;
+    whole_ = false;
   }
 
   void Log(const std::string& text) const {
@@ -210,7 +298,9 @@ class RouteCheck {
 
   Text<4> origin_, destination_;
   List<std::string> tokens_;
-  int lastPoint_ = 0;  // the last token that is no airway or procedure
+  List<Role> roles_;    // of the tokens
+  std::string points_;  // those of setup.RouteAirways, without the airways
+  int lastPoint_ = 0;   // the last token that is no airway or procedure
   Part part_ = Part::departure;
   std::string neighbour_;  // the token behind the last departure that was not found by its name
   std::string errors_;

@@ -72,10 +72,8 @@ List<LegRec> LegsOf(const Steps& steps, bool withEntry) {
     leg.Code = kLegFromDatabase;
   };
   if (withEntry) {
-    AwyFixRec entry;
-    entry.Ident = steps.front().From.Ident;
-    entry.Lat = steps.front().From.Lat;
-    entry.Lon = steps.front().From.Lon;
+    AwyFixRec entry = steps.front().Fixes[1];
+    entry.Kind = "";  // a plain fix, also at a beacon
     add(entry, steps.front());
   }
   for (size_t i = 0; i < steps.size(); ++i) {

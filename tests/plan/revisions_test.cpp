@@ -150,6 +150,10 @@ TEST_F(Revisions, AnAirwayToTheNextWaypointLeavesItsConstraint) {
   UpdateGuidance(0);
   EXPECT_THAT(Plan(), StartsWith("SULUS WUR OSPUL MABOD"));
   EXPECT_EQ(Leg("OSPUL").AltCstr, -12000);
+
+  Open("WUR"), Press("R5");
+  Give("UZ669", "L1"), Give("OSPUL", "R1"), Give("UZ669", "L2"), Give("DKB", "R2"), Press("R6");
+  EXPECT_THAT(Plan(), StartsWith("SULUS WUR OSPUL DKB MABOD")) << "the next row goes on from that waypoint";
 }
 
 TEST_F(Revisions, TheWayOnFromAFixBeginsBehindItsHold) {

@@ -13,6 +13,7 @@ using testing::HasSubstr;
 using testing::Not;
 
 constexpr char kToZurich[] = "(1200) DF401 ANEKI HERBI NATOR RILAX LSZH ";
+constexpr char kByNator[] = "(1200) DF401 ANEKI NATOR RILAX LSZH ";
 
 class CompanyRoutes : public Unit {
  protected:
@@ -85,11 +86,18 @@ TEST_F(CompanyRoutes, EveryWordIsInThePlanOrThePilotIsTold) {
        " awynotfound:DCT awynotfound:UL999"},
       {"EDDF LSZH", "ANEKI DCT NATOR RILA1Z ILS14", "ANEKI NATOR RILAX LSZH ", " awynotfound:DCT awynotfound:ILS14",
        false},
+      {"EDDF LSZH", "EDDF DCT SULUS UZ669 DKB", "SULUS WUR OSPUL DKB LSZH ", ""},
+      {"EDDF LSZH", "EDDF DCT SULUS UZ669 SULUS DKB LSZH", "SULUS DKB LSZH ", ""},
+      {"EDDF LSZH", "EDDF DCT LSZH", "LSZH ", ""},
+      {"EDDF LSZH", "ANEKI NATOR DCT LSZH", "ANEKI NATOR LSZH ", " awynotfound:DCT", false},
+      {"EDDF LSZH", "ANEK1F DCT ANEKI NATOR DCT RILA1Z", kByNator, " awynotfound:DCT", false},
       {"EDDF LSZH", "SULUZ ANEKI NATOR", "(1200) DF401 ANEKI NATOR LSZH ", " notused:SULUZ"},
       {"EDDF LSZH", "ANEKI NATOR TRASAD", "ANEKI NATOR RILAX LSZH ", " notused:TRASAD"},
       {"EDDF XXXX", "ANEKI NATOR", "ANEKI NATOR XXXX ", "", true},
       {"EDDF LSZH", "ANEKI NOFIX/250 NATOR", "ANEKI NATOR LSZH ", "", true},
       {"EDDF LSZH", "ANEKI L999 HERBIE NATOR", "ANEKI NATOR LSZH ", " awynotfound:L999 procnotfound:HERBIE"},
+      {"EDDF LSZH", "ANEKI/250 UY163 NATOR/FL200", "ANEKI HERBI NATOR LSZH ", ""},
+      {"EDDF LSZH", "ANEKI UY163 NATOR1Z", "ANEKI LSZH ", " awynotfound:UY163 procnotfound:UY163 procnotfound:NATOR1Z"},
       {"EDDF LSZH", "NATOR RILA1Z TRA", "NATOR RILAX LSZH ", " notused:TRA"},
       {"EDDF LSZH", "ANEKI HERBI ANEKI STAR9X", "ANEKI HERBI LSZH ", " notused:STAR9X notused:ANEKI"},
       {"EDDF LSZH", "ANEK1D ANEKI NATOR", "(1200) DF701 SULUS ANEKI NATOR LSZH ", ""},
@@ -110,6 +118,25 @@ TEST_F(CompanyRoutes, EveryWordIsInThePlanOrThePilotIsTold) {
   for (const char* sample : {"EGLLLOWW1", "LOWWEDDF1", "LFPGEDDM1", "EHAMLOWW1"}) {
     Load(sample);
     EXPECT_EQ(Left(1) + Scratchpad(), sample) << ReadFile("routecomment.log");
+  }
+}
+
+TEST_F(CompanyRoutes, ASidKeepsItsFirstLegsBeforeItsTransition) {
+  WriteFile("Data/siddata2.txt",
+            "[EDDF]\nVEC1A RW18\n1>   (1200) DF401 @4000A (MANUAL)\nVEC1A WUR\n3>   SULUS WUR\nVEC1A FUL\n3>   FUL\n");
+  const struct {
+    std::string sid, transition, legs;
+  } cases[] = {
+      {"TAU3H", "MARUN", "TAU MARUN"},  {"TAU3H", "RUDUS", "TAU RUDUS"},        {"TAU3H", "TAU", "TAU"},
+      {"MARU2G", "MARUN", "TAU MARUN"}, {"MARU2G", "OSNAB", "TAU MARUN OSNAB"}, {"VEC1A", "WUR", "(MANUAL) SULUS WUR"},
+      {"VEC1A", "FUL", "(MANUAL) FUL"},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.sid + " " + c.transition);
+    LoadOwn("OWNROUTE EDDF LSZH\n>" + c.sid + " " + c.transition + " DKB\n");
+    EXPECT_EQ(Plan() + Scratchpad(), "(1200) DF401 " + c.legs + " DKB LSZH ");
+    EXPECT_EQ(Leg("DF401").AltCstr, -4000);
+    EXPECT_EQ(SetData.SidName.Str() + SetData.SidTrans.Str(), c.sid + c.transition);
   }
 }
 

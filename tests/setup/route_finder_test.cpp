@@ -1,6 +1,8 @@
 // The automatic route, to the destination and on to the alternate.
 #include "mcdu/setup/route_finder.h"
 
+#include <set>
+
 #include "mcdu/common/files/record_files.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/setup/setup_turn.h"
@@ -83,7 +85,7 @@ TEST_F(RouteFinder, KeepsTheProceduresAndTheActiveWaypoint) {
   }
 }
 
-TEST_F(RouteFinder, EndsForAllPairsOfAirports) {
+TEST_F(RouteFinder, PassesNoFixTwiceBetweenAnyTwoAirports) {
   const platform::EventsHeld quick;
   int found = 0;
   for (const int32_t from : navdata.AirportIndex) {
@@ -91,7 +93,9 @@ TEST_F(RouteFinder, EndsForAllPairsOfAirports) {
       const std::string start = navdata.Navaids[from].Ident.Str(), end = navdata.Navaids[to].Ident.Str();
       routes.ProposedAltnLegs.Clear();
       AutoRoute(start, end, RouteUse::alternate);
-      ASSERT_LT(routes.ProposedAltnLegs.Last(), 50) << start << end << " " << Idents(routes.ProposedAltnLegs);
+      std::set<std::string> passed;
+      for (const LegRec& leg : routes.ProposedAltnLegs)
+        ASSERT_TRUE(passed.insert(leg.Ident.Str()).second) << start << end << " " << Idents(routes.ProposedAltnLegs);
       ASSERT_EQ(routes.AutoRouteStatus, "");
       found += routes.ProposedAltnLegs.Empty() ? 0 : 1;
     }

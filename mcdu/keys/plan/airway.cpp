@@ -1,8 +1,10 @@
 // AIRWAYS FROM a waypoint: each row is checked as it is entered, and INSERT puts them all into the plan.
 #include <string>
 
+#include "mcdu/common/geometry.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/airway_point.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/keys/handlers.h"
@@ -16,23 +18,26 @@
 
 namespace {
 
-std::string StartOf(size_t row) {
-  return row == 1 ? plan.FlightLegs[SetData.SelectedLeg].Ident.Str() : pages.AwyTo[row - 1];
+// Each row goes on from the fix at which the one before it ends. Blank: that one has no end.
+AirwayStart StartOf(size_t row) {
+  if (row == 1) return StartAt(plan.FlightLegs[SetData.SelectedLeg]);
+  FindAirway(pages.AwyVia[row - 1], StartOf(row - 1), pages.AwyTo[row - 1]);
+  return StartAt(routes.AwySegment[routes.AwySegment.Last()]);
 }
 
 // The ident with which the row's airway ends when it is followed to the fix; empty: it does not lead there.
 std::string EndOf(size_t row, const std::string& fix) {
   FindAirway(pages.AwyVia[row], StartOf(row), fix);
-  const bool elsewhere = Text<5>(fix) != Text<5>(StartOf(row));
-  return elsewhere ? routes.AwySegment[routes.AwySegment.Last()].Ident.Str() : "";
+  return routes.AwySegment.Has(2) ? routes.AwySegment[routes.AwySegment.Last()].Ident.Str() : "";
 }
 
 void EnterVia(size_t row) {
   pages.AwyVia[row].clear();
-  if (side.ScratchText.empty() || (row > 1 && StartOf(row).empty())) return;
+  if (side.ScratchText.empty() || (row > 1 && pages.AwyTo[row - 1].empty())) return;
   const std::string airway = TakeEntry();
   pages.AwyTo[row].clear();
-  FindAirway(airway, StartOf(row), StartOf(row));
+  const AirwayStart start = StartOf(row);
+  FindAirway(airway, start, start.Ident.Trim());
   if (routes.AwySegment.Empty()) return Refuse(kNotInDatabase);
   pages.AwyVia[row] = airway;
 }
@@ -43,14 +48,22 @@ void EnterTo(size_t row) {
   if (!fix.empty() && pages.AwyTo[row].empty()) Refuse(kAirwayInvalid);
 }
 
+bool IsAt(const LegRec& leg, const AirwayStart& fix) {
+  return leg.Ident == fix.Ident.Trim() && GCDistance(leg.Lat, leg.Lon, fix.Lat, fix.Lon) < kSameFixWithin;
+}
+
 // Rows 2 to 4 go behind the last leg to the fix at which they begin.
-void MoreAirways(size_t row) {
-  if (EndOf(row, pages.AwyTo[row]).empty()) return;
-  int start = plan.FlightLegs.Last();
-  while (start > 0 && plan.FlightLegs[start].Ident != StartOf(row)) --start;
-  if (start == 0) return;
-  SetData.SelectedLeg = static_cast<int16_t>(start);
-  InsertAirwayLegs(RowBehind(start), pages.AwyVia[row], 2);
+void MoreAirways() {
+  AirwayStart from = StartOf(2);
+  for (size_t row = 2; row <= kAirwayRows; ++row) {
+    FindAirway(pages.AwyVia[row], from, pages.AwyTo[row]);
+    int start = plan.FlightLegs.Last();
+    while (start > 0 && !IsAt(plan.FlightLegs[start], from)) --start;
+    if (start == 0 || !routes.AwySegment.Has(2)) return;
+    SetData.SelectedLeg = static_cast<int16_t>(start);
+    InsertAirwayLegs(RowBehind(start), pages.AwyVia[row], 2);
+    from = StartAt(routes.AwySegment[routes.AwySegment.Last()]);
+  }
 }
 
 void InsertRows() {
@@ -60,7 +73,7 @@ void InsertRows() {
   }
   exec(Exec::begin);
   const int inserted = InsertAirwayLegs(RowBehind(SetData.SelectedLeg), pages.AwyVia[1], 2);
-  for (size_t row = 2; row <= kAirwayRows; ++row) MoreAirways(row);
+  MoreAirways();
   RemoveEmptyRouteExtra(-1);  // an airway that ends at the plan's next waypoint leaves that one its constraints
   predictions.PredictionsDue = true;
   side.ScratchText.clear();

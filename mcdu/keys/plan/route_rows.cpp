@@ -116,16 +116,16 @@ void GoDirect(int row, const std::string& fix) {
 
 // The first of the new legs repeats the fix of the row before; the next tidying merges the two.
 void FollowAirway(int row, const std::string& fix) {
-  const std::string airway = plan.RouteExtra[row].Via.Str(), from = plan.RouteExtra[row - 1].To.Str();
+  const std::string airway = plan.RouteExtra[row].Via.Str();
   predictions.PredictionsDue = true;
-  FindAirway(airway, from, fix);
-  if (routes.AwySegment.Empty() || from == fix) {  // from a fix to itself would be to the airway's end and back
+  FindAirway(airway, StartAt(plan.RouteExtra[row - 1]), fix);
+  if (!routes.AwySegment.Has(2)) {
     plan.RouteExtra[row].To = "";
     return Refuse(kAirwayInvalid);
   }
   MakeRoomForLegs(row);
-  InsertAirwayLegs(SetData.SelectedLeg, airway, 1, TagOfRow(row));
-  if (const auto point = FindAirwayPoint(fix)) return EndRowAt(row, *point);
+  const int count = InsertAirwayLegs(SetData.SelectedLeg, airway, 1, TagOfRow(row));
+  if (const auto point = AirwayPointOf(plan.FlightLegs[SetData.SelectedLeg + count - 1])) return EndRowAt(row, *point);
   MakeBlank(row);
   MakeBlank(row + 1);
 }
@@ -158,8 +158,8 @@ bool EnterAirway(int row, const std::string& airway) {
   SetData.RouteModified = false;
   MakeBlank(row);
   RemoveEmptyRouteExtra(row);
-  const std::string from = plan.RouteExtra[row - 1].To.Str();
-  FindAirway(airway, from, from);
+  const AirwayStart from = StartAt(plan.RouteExtra[row - 1]);
+  FindAirway(airway, from, from.Ident.Trim());
   const bool passes = !routes.AwySegment.Empty();
   if (passes) {
     plan.RouteExtra[row].Via = airway;
