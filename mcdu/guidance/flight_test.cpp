@@ -1,6 +1,8 @@
 // Whole flights: phases, altitudes and speeds along the plan.
 #include "mcdu/state/flight.h"
 
+#include <set>
+
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/status_text.h"
@@ -117,6 +119,51 @@ TEST_F(FlightTest, AConstraintFarAheadDoesNotHoldTheClimb) {
     RunGuidance();
     EXPECT_EQ(flight.CmdAlt, c.target) << c.leg.ident << c.leg.altitude << " " << c.leg.code;
     EXPECT_EQ(flight.CmdVS, 8000);
+  }
+}
+
+// At 2000 ft/min the slow aircraft climbs more steeply than the guidance reckons, and the fast one less so.
+TEST_F(FlightTest, TheChoiceBetweenLevellingAndClimbingOnStands) {
+  aircraft.LinkActive = true;
+  SetDestination(50, 20);
+  const struct {
+    double longitude, speed;  // room begins at 12.4 degrees
+    int target;               // 10 ft
+  } cases[] = {{12.3, 200, 1500}, {12.5, 440, 3300}};
+  for (const auto& c : cases) {
+    SetPlan({{"FIX", 50, c.longitude, 1, 15000}});
+    flight.FlightPhase = 1;
+    flown.speed = c.speed;
+    flown.Place(50, 8, 90, 400);
+    std::set<int> targets;
+    FlyUntil([&] {
+      if (flight.FlightPhase == 1 && Active() == "FIX") targets.insert(flight.CmdAlt);
+      return Active() != "FIX";
+    });
+    EXPECT_THAT(targets, testing::ElementsAre(c.target));
+    EXPECT_NEAR(aircraft.AcAlt, 15000, 300);
+  }
+}
+
+TEST_F(FlightTest, TheDescentWaitsForTheAccelerationAltitudeOfATakeOff) {
+  SetData.OrigElevation = 5000;
+  SetDestination(50, 8.3);  // its path passes below the origin
+  const struct {
+    const char* what;
+    int cruise;
+    double placedAt, begins;  // ft
+  } cases[] = {
+      {"take-off", 33000, 5010, 6500}, {"low cruise", 6000, 5010, 5800}, {"put into the air", 33000, 6000, 6000}};
+  for (const auto& c : cases) {
+    SetPlan({});
+    SetData.CruiseAlt = c.cruise;
+    flight.FlightPhase = 1;
+    flown.Place(50, 8, 90, 5000);
+    aircraft.OnGround = true;
+    RunGuidance();
+    flown.Place(50, 8, 90, c.placedAt);
+    FlyUntil([] { return flight.FlightPhase == 3; });
+    EXPECT_NEAR(aircraft.AcAlt, c.begins, 50) << c.what;
   }
 }
 

@@ -97,8 +97,7 @@ void EndGoAround(int16_t phase) {
 void EndGoAroundByDiversion() {
   if (!flight.GoAroundMode) return;
   EndGoAround(kClimbPhase);
-  flight.ApprPhaseActivated = flight.DecelPassed = false;
-  flight.ApprPlanLegs.Clear();
+  ForgetApproachPhase();
 }
 
 void ReturnToApproach() {

@@ -3,7 +3,10 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
+
+#include "mcdu/guidance/vertical/phases.h"
 
 // What the guidance cycle remembers from one pass to the next.
 struct GuidanceMemory {
@@ -24,6 +27,7 @@ struct GuidanceMemory {
   std::array<double, 3> OptAltInputs{};  // Mach, ft, kt; what OptAlt was worked out from
   bool WordsWritten = false;             // Words has reached the simulator over the present link
   std::array<int32_t, 7> Words{};        // command words as last written
+  std::optional<PilotChange> Change;     // the phase is to be judged anew after it
 };
 
 // A value that goes to the simulator only when it changes.

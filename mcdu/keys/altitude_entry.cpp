@@ -2,6 +2,7 @@
 
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
@@ -28,5 +29,6 @@ bool EnterCruiseLevel(std::string_view entry) {
   }
   SetData.CruiseAlt = Whole<int32_t>(altitude);
   predictions.RecalcRequest = kCruiseLevelChanged;
+  if (entry != "CLR") ReconsiderPhase(PilotChange::newGoal);
   return true;
 }

@@ -4,6 +4,7 @@
 
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/go_around.h"
+#include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/radios.h"
@@ -78,6 +79,7 @@ void BringPlanBack() {
   BringHoldBack();
   BringIlsBack();
   BringGoAroundBack();
+  ReconsiderPhase(PilotChange::takenBack);
 }
 
 }  // namespace
@@ -90,7 +92,10 @@ void exec(Exec mode) {
   // The copies belong to the primary plan; the secondary one keeps its edits.
   if (mode == Exec::erase && !side.ShowSecondary) BringPlanBack();
   if (mode != Exec::begin) {
-    if (std::exchange(plan.Diverted, false)) EndGoAroundByDiversion();
+    if (std::exchange(plan.Diverted, false)) {
+      EndGoAroundByDiversion();
+      ReconsiderPhase(PilotChange::newGoal);
+    }
     ShowLamp(Lamp::imgEXEC, false);
     side.ExecPending = otherSide.ExecPending = plan.PlanKept = false;
     return;

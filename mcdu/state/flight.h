@@ -3,9 +3,24 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "mcdu/state/list.h"
 #include "mcdu/state/records.h"
+
+// An "at" or "at or below" constraint ahead, and how the aircraft deals with it.
+struct UpperLimit {
+  enum class Role {
+    holdsClimb,     // the aircraft flies level at it, and climbs on behind its fix
+    onDescentPath,  // it is met in the descent
+    leftBelow,      // the climb has passed it, and does not come back to it
+  };
+  int Row = 0;              // in the plan
+  double Lat = 0, Lon = 0;  // deg
+  double Altitude = 0;      // ft
+  double Cruise = 0;        // ft; the cruise altitude for which the role was chosen
+  Role role = Role::onDescentPath;
+};
 
 struct FlightState {
   int32_t OriginTransAlt = 0, DestTransLevel = 0;  // ft, negative; database values
@@ -28,6 +43,10 @@ struct FlightState {
   bool ClbLimPassed = false, DesLimPassed = false, DecelPassed = false;  // the aircraft has passed these points
   bool LnavOn = false;                                                   // the LNAV label is green
   bool IrsAligned = false;                                               // IRS alignment done
+
+  // The climb
+  bool TakingOff = false;               // on the runway, or not yet above the acceleration altitude
+  std::vector<UpperLimit> UpperLimits;  // as the last guidance cycle chose them
 
   // Approach and go-around
   bool ApprPhaseActivated = false;  // approach phase activated

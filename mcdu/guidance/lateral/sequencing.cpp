@@ -45,19 +45,19 @@ GeoPoint StartOfLeg(const LegRec& leg) {
 }
 
 // How far before its fix the leg ends, so that the turn leads onto the next one.
-double TurnAnticipation(const LegRec& leg, const GeoPoint& start) {
-  constexpr double kOverfly = 0.4, kStraight = 0.3, kFarthest = 10;  // NM
-  constexpr double kOnApproach = 0.6, kOnIntercept = 1.5;            // NM
-  constexpr double kSharpest = 120;                                  // deg
-  const LegRec& next = plan.FlightLegs[SetData.ActiveLeg + 1];
+double TurnAnticipation(int row, const GeoPoint& start) {
+  constexpr double kOverfly = 0.4;                         // NM
+  constexpr double kOnApproach = 0.6, kOnIntercept = 1.5;  // NM
+  constexpr double kSharpest = 120;                        // deg
+  const LegRec &leg = plan.FlightLegs[row], &next = plan.FlightLegs[row + 1];
   const GeoPoint fix = PointOf(leg);
-  double distance = kStraight;
+  double distance = kStraightAnticipation;
   if (leg.Code & kLegOverfly) {
     distance = kOverfly;
   } else if (HasPosition(next) && Distance(fix, PointOf(next)) >= kSamePlace) {
     const double arrival = Distance(start, fix) < kSamePlace ? TrueHeading() : Course(fix, start) + 180;
     const double turn = std::min(AngleBetween(arrival, Course(fix, PointOf(next))), kSharpest);
-    distance = std::clamp(TurnRadius() * TanD(turn / 2), kStraight, kFarthest);
+    distance = std::clamp(TurnRadius() * TanD(turn / 2), kStraightAnticipation, kLongestAnticipation);
   }
   // On an approach the constraint counts at the fix itself.
   if (leg.Kind == kKindApproach && leg.AltCstr < 0 && !(leg.Code & (kLegAboveToo | kLegHeading))) {
@@ -69,7 +69,7 @@ double TurnAnticipation(const LegRec& leg, const GeoPoint& start) {
 LegFlight FollowPath(const LegRec& leg, const GeoPoint& start, double offset) {
   const PathSteering path = Steer(start, PointOf(leg), offset);
   if (SetData.ActiveLeg == plan.FlightLegs.Last()) guidance.Memory.LastLegPassed = path.PastEnd();
-  const bool reached = DistanceTo(PointOf(leg)) < TurnAnticipation(leg, start);
+  const bool reached = DistanceTo(PointOf(leg)) < TurnAnticipation(SetData.ActiveLeg, start);
   return {path.track, reached || (path.PastEnd() && std::abs(path.cross) < kMissed)};
 }
 
@@ -232,6 +232,13 @@ bool FlyActiveLeg() {
   flight.GuidanceTrack = static_cast<float>(NamedTurn(active, legFlight.track));
   AskForHeading(InFlight() && !legs.Empty() && IsGap(active));
   return passages > 0;
+}
+
+double TurnAnticipation(int row) {
+  const List<LegRec>& legs = plan.FlightLegs;
+  int before = row - 1;
+  while (before >= SetData.ActiveLeg && !HasPosition(legs[before])) --before;
+  return TurnAnticipation(row, before >= SetData.ActiveLeg ? PointOf(legs[before]) : StartOfLeg(legs[row]));
 }
 
 void StartFromAircraft(const char* ident) {

@@ -5,5 +5,9 @@
 // one leg has been passed. Legs are passed only in flight, and the last one never.
 bool FlyActiveLeg();
 
+// NM before its fix at which the active leg or a later one ends, for a turn at the present speed.
+double TurnAnticipation(int row);
+constexpr double kStraightAnticipation = 0.3, kLongestAnticipation = 10;  // NM
+
 // Makes flight.FromLeg a point at the aircraft's present position and time.
 void StartFromAircraft(const char* ident);

@@ -2,12 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/upper_limits.h"
+#include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/state/aircraft.h"
@@ -22,7 +23,10 @@ namespace {
 constexpr double kFinalAngle = 3;       // deg
 constexpr int16_t kNoVertSpeed = 8000;  // ft/min; the autopilot climbs as it likes
 
-constexpr int kArrival = 8, kFirstAirway = 16;  // of LegRec.Kind
+// Feet that the descent loses in a NM.
+double DescentSlope() {
+  return kFeetPerMile * SinD(aircraftType.DescentAngle);
+}
 
 // The first constraint ahead of the kind asked for; 0 = none.
 template <class Kind>
@@ -33,17 +37,6 @@ double FirstConstraint(Kind counts) {
     if (altitude != 0 && counts(legs[i])) return altitude;
   }
   return 0;
-}
-
-double ClimbTarget(const VerticalProfile& profile) {
-  constexpr double kPassed = 300;  // ft; a constraint farther below is not flown back to
-  const List<LegRec>& legs = plan.FlightLegs;
-  double lowest = CruiseAltOf(SetData);
-  for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= legs.Last(); ++i) {
-    const double altitude = VerticalProfile::Constraint(legs[i]);
-    if (altitude > aircraft.AcAlt - kPassed && profile.LimitsClimb(legs[i])) lowest = std::min(lowest, altitude);
-  }
-  return lowest;
 }
 
 // Without a constraint well above the acceleration height, from where the pilot can return to the approach.
@@ -66,11 +59,32 @@ void Climb(double target, int16_t vertSpeed) {
   flight.CmdVS = vertSpeed;
 }
 
-// Far below the path this levels the aircraft until it meets it.
-void Descend(const VerticalProfile& profile) {
+// Down the path, which lies so far above the aircraft. Far below it this levels the aircraft until it meets it.
+void FollowPath(double deviation) {
   constexpr double kFeetPerMinute = 101.27;  // of a knot
   constexpr double kCorrection = 2;          // ft/min for each foot beside the path
   constexpr double kSteepest = -4000;        // ft/min
+  const double onPath = -aircraft.AcGroundSpeed * kFeetPerMinute * TanD(aircraftType.DescentAngle);
+  const double wanted = std::clamp(onPath + kCorrection * deviation, kSteepest, 0.0);
+  Assign(flight.CmdVS, RoundEven(wanted / 100) * 100);
+}
+
+// To the cruise level, or to the lowest limit that holds the climb. To one entered below it the aircraft comes back.
+void ClimbOrCruise(const VerticalProfile& profile) {
+  const UpperLimit* lowest = nullptr;
+  double target = CruiseAltOf(SetData);
+  for (const UpperLimit& limit : flight.UpperLimits) {
+    if (limit.role != UpperLimit::Role::holdsClimb || limit.Altitude >= target) continue;
+    lowest = &limit;
+    target = limit.Altitude;
+  }
+  Climb(target, kNoVertSpeed);
+  if (lowest && aircraft.AcAlt > flight.CmdAlt * 10 + kAtLimit) {
+    FollowPath(std::min(0.0, profile.PathTo(*lowest, 0) - aircraft.AcAlt));
+  }
+}
+
+void Descend(const VerticalProfile& profile) {
   const double path = profile.PathAltitude(0);
   if (!std::isfinite(path)) {  // neither constraint nor destination ahead: the altitude is kept
     flight.CmdVS = 0;
@@ -81,9 +95,7 @@ void Descend(const VerticalProfile& profile) {
   Assign(flight.CmdAlt, target / 10);
 
   flight.AltDeviation = path - aircraft.AcAlt;
-  const double onPath = -aircraft.AcGroundSpeed * kFeetPerMinute * TanD(aircraftType.DescentAngle);
-  const double wanted = std::clamp(onPath + kCorrection * flight.AltDeviation, kSteepest, 0.0);
-  Assign(flight.CmdVS, RoundEven(wanted / 100) * 100);
+  FollowPath(flight.AltDeviation);
 }
 
 }  // namespace
@@ -96,38 +108,28 @@ int16_t GoAroundClimb() {
   return guidance.GoAroundToga ? kTogaClimb : kSoftClimb;
 }
 
+void UpdateUpperLimits() {
+  flight.UpperLimits = ChooseUpperLimits(plan.FlightLegs, SetData, aircraft, flight, DescentSlope());
+}
+
 void SetAltitudeTargets() {
   const VerticalProfile profile;
   flight.AltDeviation = 0;
   switch (flight.FlightPhase) {
-    case kCruisePhase:
-      return Climb(CruiseAltOf(SetData), kNoVertSpeed);
     case kDescentPhase:
     case kApproachPhase:
       return Descend(profile);
     case kGoAroundPhase:
       return Climb(GoAroundTarget(), GoAroundClimb());
     default:
-      return Climb(ClimbTarget(profile), kNoVertSpeed);
+      return ClimbOrCruise(profile);
   }
 }
 
-VerticalProfile::VerticalProfile()
-    : cruise(CruiseAltOf(SetData)), slope(kFeetPerMile * SinD(aircraftType.DescentAngle)) {}
+VerticalProfile::VerticalProfile() : slope(DescentSlope()) {}
 
 double VerticalProfile::Constraint(const LegRec& leg) {
   return HasConstraint(leg) && !(leg.Code & kLegAltitude) ? -leg.AltCstr : 0;
-}
-
-bool VerticalProfile::LimitsClimb(const LegRec& leg) const {
-  const double altitude = Constraint(leg);
-  if (flight.FlightPhase > kClimbPhase || altitude == 0 || leg.Code & kLegAboveToo) return false;
-  const bool arrival =
-      (leg.Kind & kArrival && leg.Kind < kFirstAirway) || leg.Kind >= kKindApproach || leg.Code & kDestinationBits;
-  // The predictions mark legs of the climb for the descent too; it counts only where the descent can have begun.
-  const bool descent = leg.Phase == kDescentPhase && leg.CumDist * slope < cruise - SetData.DestElevation;
-  if (arrival || descent) return false;
-  return leg.Code & kLegBelow || IsSidLeg(leg) || altitude + leg.DistToGo * slope < cruise;
 }
 
 // The end of the plan lies no longer ahead once it has been passed.
@@ -136,13 +138,22 @@ double VerticalProfile::DistanceTo(int leg) const {
   return passed ? 0 : plan.FlightLegs[leg].DistToGo;
 }
 
-double VerticalProfile::PathAltitude(double ahead) const {
+// A limit counts until its leg ends, which is miles before the fix where the plan turns. The runway is aimed at itself.
+double VerticalProfile::PathTo(const UpperLimit& limit, double ahead) const {
+  const LegRec& leg = plan.FlightLegs[limit.Row];
+  const bool landing = leg.Code & kDestinationBits || IsRunwayIdent(leg.Ident.Trim());
+  const double early = landing ? 0 : TurnAnticipation(limit.Row);
+  const double end = DistanceTo(limit.Row) - (early > kStraightAnticipation ? early : 0);
+  return limit.Altitude + std::max(0.0, end - ahead) * slope;
+}
+
+double VerticalProfile::PathAltitude(double ahead, double most) const {
   const List<LegRec>& legs = plan.FlightLegs;
-  double lowest = std::numeric_limits<double>::infinity();
-  for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= legs.Last(); ++i) {
-    const double altitude = Constraint(legs[i]);
-    if (altitude == 0 || legs[i].Code & kLegAboveToo || LimitsClimb(legs[i])) continue;
-    lowest = std::min(lowest, altitude + std::max(0.0, DistanceTo(i) - ahead) * slope);
+  double lowest = most;
+  for (const UpperLimit& limit : flight.UpperLimits) {
+    const double atLeast = limit.Altitude + (DistanceTo(limit.Row) - kLongestAnticipation - ahead) * slope;
+    if (limit.role == UpperLimit::Role::onDescentPath && atLeast < lowest)
+      lowest = std::min(lowest, PathTo(limit, ahead));
   }
   if (IdentSet(SetData.DestIcao) && !legs.Empty()) {
     lowest = std::min(lowest, FinalPathAltitude(std::max(0.0, DistanceTo(legs.Last()) - ahead)));

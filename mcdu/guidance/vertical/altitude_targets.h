@@ -1,7 +1,13 @@
 // Altitude to climb or descend to, and the descent path through the constraints.
 #pragma once
 
+#include <limits>
+
+#include "mcdu/state/flight.h"
 #include "mcdu/state/records.h"
+
+// Sets flight.UpperLimits for the present plan and flight phase; all else here stands on them.
+void UpdateUpperLimits();
 
 // Sets flight.CmdAlt, CmdVS and AltDeviation for the present flight phase.
 void SetAltitudeTargets();
@@ -17,15 +23,14 @@ class VerticalProfile {
   VerticalProfile();
 
   static double Constraint(const LegRec& leg);  // its altitude; 0 = none
-  // The climb levels at this constraint; a further one is met in the descent. The predictions level at the same ones.
-  bool LimitsClimb(const LegRec& leg) const;
 
   // Altitude of the descent path at a point ahead of the aircraft; infinite when nothing asks for a descent.
-  double PathAltitude(double ahead) const;
+  // Whoever does not care how far it lies above some altitude names that as the most, and saves working the turns out.
+  double PathAltitude(double ahead, double most = std::numeric_limits<double>::infinity()) const;
+  double PathTo(const UpperLimit& limit, double ahead) const;  // the same of the path to this one alone
 
  private:
   double DistanceTo(int leg) const;
 
-  const double cruise;
   const double slope;  // ft in a NM
 };

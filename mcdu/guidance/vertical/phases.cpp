@@ -2,10 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <string>
+#include <utility>
 
+#include "mcdu/common/perf_page.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/altitude_targets.h"
@@ -18,6 +22,17 @@
 #include "platform/clock.h"
 
 namespace {
+
+constexpr double kAtCruise = 200;     // ft
+constexpr double kDescending = -300;  // ft/min
+
+// An aircraft that has been put into the air, on a final approach perhaps, has not taken off.
+void WatchTakeOff() {
+  constexpr double kJump = 500;  // ft in one cycle
+  const bool placed = std::abs(aircraft.AcAlt - guidance.Memory.LastAlt) > kJump;
+  const bool low = flight.TakingOff && !placed && !AboveAcceleration(SetData.OrigElevation);
+  flight.TakingOff = flight.FlightPhase <= kClimbPhase && (aircraft.OnGround || low);
+}
 
 // The speed limits of climb and descent count from the moment in which their altitude is crossed.
 void WatchSpeedLimits() {
@@ -64,14 +79,13 @@ void WatchTopOfDescent() {
 bool DescentDue() {
   constexpr double kLead = 2;                       // NM
   constexpr double kNear = 200, kWellBelow = 1000;  // NM, ft
-  constexpr double kDescending = -300;              // ft/min
-  if (VerticalProfile().PathAltitude(kLead) < aircraft.AcAlt) return true;
+  if (flight.TakingOff) return false;
+  if (VerticalProfile().PathAltitude(kLead, aircraft.AcAlt) < aircraft.AcAlt) return true;
   return flight.FlightPhase == kCruisePhase && DistanceToDestination() < kNear &&
          aircraft.AcAlt < CruiseAltOf(SetData) - kWellBelow && aircraft.AcVS < kDescending;
 }
 
 void MoveOn() {
-  constexpr double kAtCruise = 200;  // ft
   int16_t& phase = flight.FlightPhase;
   if (phase == 0) phase = kClimbPhase;
   if (phase == kClimbPhase && std::abs(aircraft.AcAlt - CruiseAltOf(SetData)) < kAtCruise) phase = kCruisePhase;
@@ -80,6 +94,29 @@ void MoveOn() {
     phase = kApproachPhase;
     KeepApproach();
   }
+}
+
+// Behind the top of descent an aircraft may be far below its path for good reasons. A correction of the plan leaves it
+// there, unless it takes away what has brought the aircraft down before its arrival.
+bool DescentIsOrdinary(double path) {
+  constexpr double kRaised = 1000;  // ft
+  if (path >= CruiseAltOf(SetData)) return false;
+  const double pathBefore = aircraft.AcAlt + flight.AltDeviation;
+  return path < pathBefore + kRaised || flight.FlightPhase == kApproachPhase ||
+         IsOfArrival(plan.FlightLegs[SetData.ActiveLeg - 1]);
+}
+
+void LeaveDescent(PilotChange change) {
+  constexpr double kWellAbove = 2000;  // ft
+  const bool belowCruise = aircraft.AcAlt < CruiseAltOf(SetData) - kAtCruise;
+  // On its way down to the cruise level before, the aircraft would soon be taken for one that begins its descent.
+  const bool sinking = flight.FlightPhase == kCruisePhase && belowCruise && aircraft.AcVS < kDescending;
+  if (!Descending() && !sinking) return;
+  const double path = VerticalProfile().PathAltitude(0);
+  if (path < aircraft.AcAlt + kWellAbove || (change == PilotChange::takenBack && DescentIsOrdinary(path))) return;
+  flight.FlightPhase = belowCruise ? kClimbPhase : kCruisePhase;
+  ForgetApproachPhase();
+  predictions.PredictionsDue = true;
 }
 
 // What the pilot can change of the plan, without what the predictions write into it.
@@ -124,9 +161,8 @@ void EndFlight() {
   flight.FlightPhase = kClimbPhase;
   flight.GoAroundMode = false;
   flight.MissedAppActive = false;
-  flight.ApprPhaseActivated = false;
-  flight.ApprPlanLegs.Clear();
-  flight.ClbLimPassed = flight.DesLimPassed = flight.DecelPassed = flight.NearTod = false;
+  ForgetApproachPhase();
+  flight.ClbLimPassed = flight.DesLimPassed = flight.NearTod = false;
 }
 
 void WatchLanding() {
@@ -150,19 +186,35 @@ bool Descending() {
 }
 
 void FollowFlightPhase() {
+  const int16_t before = flight.FlightPhase;
+  const std::optional<PilotChange> change = std::exchange(guidance.Memory.Change, std::nullopt);
+  UpdateUpperLimits();
+  WatchTakeOff();
   WatchSpeedLimits();
   WatchDeceleration();
   if (InFlight()) MoveOn();
+  if (InFlight() && change) LeaveDescent(*change);
   WatchTopOfDescent();
   WatchLanding();
   WatchForEarlierLanding();
   WatchForNextFlight();
+  if (flight.FlightPhase != before) UpdateUpperLimits();
+}
+
+void ReconsiderPhase(PilotChange change) {
+  std::optional<PilotChange>& asked = guidance.Memory.Change;
+  if (!plan.SecondaryShown && asked != PilotChange::newGoal) asked = change;
 }
 
 void ActivateApproachPhase() {
   flight.FlightPhase = kApproachPhase;
   flight.ApprPhaseActivated = true;
   KeepApproach();
+}
+
+void ForgetApproachPhase() {
+  flight.ApprPhaseActivated = flight.DecelPassed = false;
+  flight.ApprPlanLegs.Clear();
 }
 
 // The legs already flown are left out, or the aircraft would later turn back to the first fix of the flight.

@@ -20,12 +20,14 @@
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/lateral/sequencing.h"
+#include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/late_page.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/screen.h"
@@ -115,6 +117,7 @@ void Delete(int line, const std::string& text) {
     RemoveHoldGap(row);
   }
   SetData.RouteModified = true;
+  const bool constrained = HasConstraint(Leg(row));
   if (pattern) {
     Leg(row).Ident = "";
     Leg(row).Code = 0;
@@ -125,6 +128,7 @@ void Delete(int line, const std::string& text) {
   }
   RemoveEmptyRouteExtra(-1);
   CleanUpRouteExtra();
+  if (constrained) ReconsiderPhase(PilotChange::takenBack);
   UpdateGuidance(0);
   ShowIfStillOnDisplay("LEGS");
 }
@@ -199,6 +203,7 @@ void Constrain(LegRec& leg, const std::string& entry) {
   const std::string speedField = ExtractSlash(entry, 1);
   const std::string altitudeField = entry.substr(std::min(speedField.size() + 1, entry.size()));
   predictions.PredictionsDue = true;
+  if (HasConstraint(leg)) ReconsiderPhase(PilotChange::takenBack);
   if (speedField == "CLR") {
     leg.Speed = 0;
     leg.AltCstr = 0;

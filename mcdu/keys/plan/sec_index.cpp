@@ -8,6 +8,7 @@
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/go_around.h"
+#include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
@@ -78,6 +79,7 @@ void Activate() {
   const bool diverts = plan.SecSetData.DestIcao != SetData.DestIcao;
   if (diverts || plan.SecSetData.AltnIcao != SetData.AltnIcao) plan.AltnLegs.Clear();
   if (diverts) EndGoAroundByDiversion();
+  if (diverts || plan.SecSetData.CruiseAlt != SetData.CruiseAlt) ReconsiderPhase(PilotChange::newGoal);
   TakeFlightData(plan.SecSetData);
   TakeFlightData(plan.SecCduData);
   plan.FlightLegs = plan.SecLegs;

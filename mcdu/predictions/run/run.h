@@ -31,7 +31,7 @@ class PredictionRun : public RunState {
   // run_setup.cpp
   void ChooseSpeeds();
   void MeasurePlan();
-  void PlanDescent();
+  void EstimateTopOfDescent();
   void ChooseFirstLeg();
   void MarkClimbLegs();
   void PlaceAircraft();
@@ -65,10 +65,10 @@ class PredictionRun : public RunState {
   void FindClimbTarget(int from);
   void FindDescentTarget(int from);
   void BeginDescentTo(int leg);
-  bool HoldsClimb(int leg) const;
   bool Due(int leg) const;
   double TargetAltitude(int leg) const;
   double TrackTo(int leg) const;
+  void PlanForUpperLimits();
   void FindTargets();
   bool PassedBelow(int leg, int next) const;
   void MeasureLeg(int leg);
@@ -105,6 +105,7 @@ class PredictionRun : public RunState {
   void MeetAircraft();
   void Turn();
   void AnticipateTurn();
+  double TurnInDescent(const LegRec& leg, double altitude) const;
   void CountFuel();
   void EndFuelCount();
 

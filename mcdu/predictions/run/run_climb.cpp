@@ -12,7 +12,8 @@ void PredictionRun::Climb() {
   const bool managed = in.FlightLegs[LegIdx].Speed >= 0 && PosAlt > in.SetData.SpdLimAlt;
   if (PosAlt < CruiseAlt) {
     if (managed) TgtIas = std::min(MachIas(std::abs(ClbMach), PosAlt), ClbSpd);
-    PosAlt = std::min(PosAlt + ClimbStep(), AltTarget);
+    const double downThePath = PosAlt - StepDist * kFeetPerMile * DescentSine;  // to a limit entered below the aircraft
+    PosAlt = std::max(std::min(PosAlt + ClimbStep(), AltTarget), downThePath);
   } else {
     if (managed) TgtIas = CrzSpd;
     Cruise();

@@ -51,7 +51,8 @@ void PredictionRun::DescendStep() {
     return;
   }
   const double distance = DistanceTo(LegIdx);
-  if (distance > 0) PosAlt -= (PosAlt - AltTarget) / distance * StepDist;
+  const double way = std::max(distance - TurnLead[LegIdx], std::min(distance, StepDist));
+  if (way > 0) PosAlt -= (PosAlt - AltTarget) / way * StepDist;
 }
 
 void PredictionRun::SlowDown() {

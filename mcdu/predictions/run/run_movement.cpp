@@ -11,6 +11,14 @@
 namespace {
 
 constexpr double kSlowestTurn = 100;  // kt
+constexpr double kBank = 25;          // deg
+
+// NM; the length of the arc for a turn by the angle, begun at this true airspeed.
+double TurnArc(double angle, double bank, double airspeed) {
+  constexpr double kSlowing = 0.85;
+  const double speed = airspeed != 0 ? airspeed * kSlowing : 1;
+  return std::abs(angle) / TurnRate(bank, speed) * (speed / 3600);
+}
 
 }  // namespace
 
@@ -55,7 +63,7 @@ void PredictionRun::MeetAircraft() {
 }
 
 void PredictionRun::Turn() {
-  constexpr double kBank = 25, kHaste = 1.3;
+  constexpr double kHaste = 1.3;
   constexpr double kTakeoffSpeed = 120, kTakeoffHeight = 50;  // kt, ft
   double error = AngleDiff(PosTrack, LegCourse);
   const bool airborne = PredIas > kTakeoffSpeed && PosAlt - in.SetData.OrigElevation > kTakeoffHeight;
@@ -77,7 +85,7 @@ void PredictionRun::Turn() {
 
 // The length of the arc on which the aircraft will turn to the next leg.
 void PredictionRun::AnticipateTurn() {
-  constexpr double kBank = 25, kBankWithFlaps = 20;
+  constexpr double kBankWithFlaps = 20;
   constexpr double kFlapsOut = 6000;
   constexpr double kFarAhead = 50;  // NM; no arc is that long
   if (LegIdx <= 0) return;
@@ -91,8 +99,6 @@ void PredictionRun::AnticipateTurn() {
   } else if (TgtIas > 0) {
     speed = AirData(std::min(TgtIas, PredIas), PosAlt);
   }
-  speed *= 0.85;
-  if (speed == 0) speed = 1;
 
   double course = PosTrack;
   double bank = in.aircraft.FlapsPosRaw > kFlapsOut ? kBankWithFlaps : kBank;
@@ -100,8 +106,14 @@ void PredictionRun::AnticipateTurn() {
     course = CourseTo(in.aircraft.AcLat, in.aircraft.AcLon, leg.Lat, leg.Lon);
     bank = kBank;
   }
-  const double angle = std::abs(AngleDiff(course, leg.Course));
-  TurnAnticipation = angle / TurnRate(bank, speed) * (speed / 3600);
+  TurnAnticipation = TurnArc(AngleDiff(course, leg.Course), bank, speed);
+}
+
+// The same ahead of time, for a fix that is reached in the descent at this altitude.
+double PredictionRun::TurnInDescent(const LegRec& leg, double altitude) const {
+  const double speed = leg.Speed < 0 ? -leg.Speed : DesSpd;
+  const double angle = AngleDiff(leg.InbdCourse / 10.0 + 180, leg.Course);
+  return TurnArc(angle, kBank, AirData(std::min(speed, DesSpd), altitude));
 }
 
 // Begins with the fuel on board where the flight reaches the active leg, or the next one if that cannot be flown.

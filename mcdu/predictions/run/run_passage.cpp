@@ -28,9 +28,9 @@ PredictionRun::Flow PredictionRun::Passage() {
 
 // A turn begins 10 NM before the fix at most, and much later at the altitudes of an approach.
 void PredictionRun::LimitAnticipation() {
-  constexpr double kFarthest = 10, kApproach = 0.6, kApproachIntercept = 1.5;  // NM
+  constexpr double kApproach = 0.6, kApproachIntercept = 1.5;  // NM
   const LegRec& leg = To();
-  if (TurnAnticipation < kHere) TurnAnticipation = std::min(TurnAnticipation, kFarthest);
+  if (TurnAnticipation < kHere) TurnAnticipation = std::min(TurnAnticipation, kFarthestTurn);
   if (leg.Kind == kKindApproach && leg.AltCstr < 0 && !(leg.Code & (kLegAboveToo | kLegAltitude | kLegHeading))) {
     const bool intercept = leg.Ident.Full().starts_with("CI");
     TurnAnticipation = std::min(TurnAnticipation, intercept ? kApproachIntercept : kApproach);
@@ -79,7 +79,7 @@ void PredictionRun::FillFixRecord() {
 
 // The altitude at the fix, and whether a constraint is met: PredAlt holds the altitude only where it is missed.
 void PredictionRun::StoreAltitude() {
-  constexpr double kTooHigh = 999;  // ft above a constraint of the descent
+  constexpr double kTooHigh = 999;  // ft above a constraint
   LegRec& leg = To();
   Assign(leg.Alt, PosAlt);
   path.OutRec.Alt = leg.Alt;
@@ -96,7 +96,7 @@ void PredictionRun::StoreAltitude() {
   } else {
     const double over = PosAlt + leg.AltCstr;
     const bool tooLow = leg.Phase == kClimbPhase && over < 0 && !(leg.Code & kLegBelow);
-    const bool tooHigh = leg.Phase != kClimbPhase && over > kTooHigh;
+    const bool tooHigh = over > kTooHigh && (leg.Phase != kClimbPhase || !(leg.Code & (kLegAboveToo | kLegAltitude)));
     if (tooLow || tooHigh) Assign(leg.PredAlt, PosAlt / 10);
   }
 }

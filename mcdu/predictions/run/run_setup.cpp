@@ -18,8 +18,9 @@ PredictionRun::PredictionRun(RunInputs inputs) : in(std::move(inputs)), path(in.
 
   ChooseSpeeds();
   MeasurePlan();
+  PlanForUpperLimits();
   FindTargets();
-  PlanDescent();
+  EstimateTopOfDescent();
   ChooseFirstLeg();
   MarkClimbLegs();
   PlaceAircraft();
@@ -73,8 +74,8 @@ void PredictionRun::MeasurePlan() {
   }
 }
 
-// Where the descent should begin, in steps of 4 NM.
-void PredictionRun::PlanDescent() {
+// Roughly, in steps of 4 NM, and only for MarkClimbLegs. Where the predicted descent begins is decided by Due.
+void PredictionRun::EstimateTopOfDescent() {
   constexpr double kWellBelow = 1000;                    // ft
   constexpr double kAtOrigin = 10, kShortestClimb = 30;  // NM
   const double lastHighest = in.memory.PredMaxAlt;

@@ -48,6 +48,8 @@ constexpr double kDescentBegun = -9999;  // PreDescentRun; no plan is long enoug
 // Distances that decide whether a leg ends, whatever the real ones are: the first is smaller than the second.
 constexpr double kHere = 999, kFar = 1000;
 
+constexpr double kFarthestTurn = 10;  // NM; no turn begins earlier before its fix
+
 // A leg of a STAR or an approach. It is flown in the descent whatever its phase: a new leg has none until a run has
 // passed it.
 inline bool IsArrival(const LegRec& leg) {
@@ -95,10 +97,13 @@ struct RunState {
 
   // The plan
   double PlanRemain = 0;         // from the aircraft to its end
-  double TodDist = 0;            // from the aircraft to where the descent should begin
+  double TodDist = 0;            // from the aircraft to the top of descent, as estimated before the run
   double HalfTrip = 0;           // half the way from origin to destination; 0 = not both are known
   std::vector<double> RestDist;  // from each leg to the last one, along the plan
   std::vector<int> NextTarget;   // from each leg on the first one with an altitude to be met; last + 1 = none
+  std::vector<double> Ceiling;   // on each leg: the cruise altitude, or the lowest limit ahead that holds the climb
+  std::vector<char> OffPath;     // for each leg: it has an upper limit that asks for no descent
+  std::vector<double> TurnLead;  // for each leg: its altitude is due so much earlier than without a turn behind it
   int LastFix = 0;               // last leg with a position
 
   // Points that a run places once

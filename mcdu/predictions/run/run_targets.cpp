@@ -4,9 +4,12 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/upper_limits.h"
 #include "mcdu/predictions/run/run.h"
 
 namespace {
+
+constexpr double kMargin = 2;  // NM; an altitude is reached so far before its fix
 
 double Hundreds(double altitude) {
   return RoundEven(altitude / 100);
@@ -25,6 +28,24 @@ bool IsTarget(const LegRec& leg) {
 
 }  // namespace
 
+// A limit is to be reached where its leg ends, which before a turn is miles early, except on an approach.
+void PredictionRun::PlanForUpperLimits() {
+  const size_t rows = static_cast<size_t>(PredLegs.Last()) + 2;
+  TurnLead.assign(rows, 0);
+  Ceiling.assign(rows, CruiseAlt);
+  OffPath.assign(rows, false);
+  const double slope = kFeetPerMile * DescentSine;
+  for (const UpperLimit& limit : ChooseUpperLimits(PredLegs, in.SetData, in.aircraft, in.flight, slope)) {
+    const LegRec& leg = PredLegs[limit.Row];
+    if (leg.Kind != kKindApproach && limit.Row < LastFix) {
+      TurnLead[limit.Row] = std::clamp(TurnInDescent(leg, limit.Altitude), kMargin, kFarthestTurn) - kMargin;
+    }
+    OffPath[limit.Row] = limit.role != UpperLimit::Role::onDescentPath;
+    if (limit.role == UpperLimit::Role::holdsClimb) Ceiling[limit.Row] = std::min(limit.Altitude, CruiseAlt);
+  }
+  for (int i = PredLegs.Last(); i >= 1; --i) Ceiling[i] = std::min(Ceiling[i], Ceiling[i + 1]);
+}
+
 // For each leg the first one from there on that has an altitude to be met; PredLegs.Last() + 1 = none.
 void PredictionRun::FindTargets() {
   const int last = PredLegs.Last();
@@ -40,7 +61,8 @@ void PredictionRun::FindTargets() {
 bool PredictionRun::PassedBelow(int leg, int next) const {
   if (!(PredLegs[leg].Code & kLegBelow) || next > PredLegs.Last()) return false;
   if (!IsArrival(PredLegs[next]) && !(PredLegs[next].Code & kLegDestinationEnd)) return false;
-  const double path = TargetAltitude(next) + (RestDist[leg] - RestDist[next]) * kFeetPerMile * DescentSine;
+  const double between = RestDist[leg] + TurnLead[leg] - RestDist[next] - TurnLead[next];
+  const double path = TargetAltitude(next) + between * kFeetPerMile * DescentSine;
   return path < ConstraintOf(PredLegs[leg]);
 }
 
@@ -53,37 +75,17 @@ void PredictionRun::FindAltitudeTarget() {
   }
 }
 
-// The first target that governs the profile ends the search. Those of the descent that are not well below the aircraft
-// do not matter yet.
+// The descent begins for the first target on its path that lies well below the aircraft, but not in the take-off.
 void PredictionRun::FindClimbTarget(int from) {
-  constexpr double kBelowCruise = 900, kBelowClimb = 500;  // ft; a target nearer than this needs no descent
-  const auto ofDescent = [this](int row) {
-    const LegRec& leg = PredLegs[row];
-    return leg.Phase >= kDescentPhase || IsArrival(leg) || leg.Code & kLegDestinationEnd;
-  };
+  constexpr double kWellBelow = 500;  // ft; a target nearer than this needs no descent
+  AltTarget = LastAltTarget = Ceiling[from];
+  const double acceleration = std::min(in.SetData.OrigElevation + in.CduData.AccAlt, CruiseAlt);
+  if (TodPassed || (in.flight.TakingOff && PeakAlt < acceleration)) return;
   int i = NextTarget[from];
-  while (i <= PredLegs.Last() && ofDescent(i) && ConstraintOf(PredLegs[i]) + kBelowClimb >= PosAlt) {
+  while (i <= PredLegs.Last() && (OffPath[i] || ConstraintOf(PredLegs[i]) + kWellBelow >= PosAlt)) {
     i = NextTarget[i + 1];
   }
-  AltTarget = CruiseAlt;
-  if (i > from) LastAltTarget = AltTarget;
-  if (i > PredLegs.Last()) return;
-
-  const double altitude = ConstraintOf(PredLegs[i]);
-  if (ofDescent(i)) {
-    if (!TodPassed && Due(i)) BeginDescentTo(i);
-  } else if (altitude + kBelowCruise < PosAlt && PeakAlt >= CruiseAlt) {
-    if (PosAlt == CruiseAlt && Due(i)) BeginDescentTo(i);
-  } else if (Hundreds(altitude) >= Hundreds(PosAlt) && HoldsClimb(i)) {
-    AltTarget = std::min(altitude, CruiseAlt);
-  }
-}
-
-// "At" constraints far ahead are met in the descent. The guidance levels at the same ones.
-bool PredictionRun::HoldsClimb(int leg) const {
-  const LegRec& fix = PredLegs[leg];
-  if (fix.Code & kLegBelow || IsSidLeg(fix)) return true;
-  return ConstraintOf(fix) + TrackTo(leg) * kFeetPerMile * DescentSine < CruiseAlt;
+  if (i <= PredLegs.Last() && Due(i)) BeginDescentTo(i);
 }
 
 void PredictionRun::BeginDescentTo(int leg) {
@@ -107,10 +109,9 @@ double PredictionRun::TargetAltitude(int leg) const {
 
 // Whether the way to the leg is only just long enough to change to its altitude.
 bool PredictionRun::Due(int leg) const {
-  constexpr double kMargin = 2;  // NM
   const double change = std::abs(ConstraintOf(PredLegs[leg]) - PosAlt);
   const double descentRun = DescentSine > 0 ? change / kFeetPerMile / DescentSine : 0;
-  return TrackTo(leg) < descentRun + kMargin;
+  return TrackTo(leg) < descentRun + kMargin + TurnLead[leg];
 }
 
 // Along the plan from the aircraft. A leg without a position adds no distance.

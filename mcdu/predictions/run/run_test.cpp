@@ -242,6 +242,17 @@ TEST(PredictionRun, TimesTheActiveFixItselfWhileTheAircraftClimbsOrAccelerates) 
   }
 }
 
+TEST(PredictionRun, ReachesALimitBeforeTheTurnAtItsFix) {
+  for (const char* approach : {"ILS", "VOR"}) {
+    RunInputs in = TestInputs(TestLegs({{"WPA", 50, 9},
+                                        {"WPB", 50, 12},
+                                        {"WPC", 50, 16, -15000, kTestArrival, kLegBelow},
+                                        {"BBBB", 49, 15.5, 500, 0, kTestDestination}}));
+    in.CduData.ApproachType = approach;
+    EXPECT_NEAR(Fly(in).PredLegs[3].Alt, 15000, 700) << approach;
+  }
+}
+
 TEST(PredictionRun, TellsWhereAConstraintIsMissed) {
   struct Case {
     const char* what;
@@ -273,6 +284,13 @@ TEST(PredictionRun, TellsWhereAConstraintIsMissed) {
   in.FlightLegs[3].AltCstr = -10000;
   in.FlightLegs[3].Phase = kDescentPhase;
   EXPECT_NEAR(Fly(in).PredLegs[3].PredAlt, 2750, 40);
+
+  // So it is in the climb.
+  in = TestInputs();
+  InFlight(in, 50, 8.5, 25000, kClimbPhase, 1);
+  in.FlightLegs[1].AltCstr = -10000;
+  in.FlightLegs[1].Phase = kClimbPhase;
+  EXPECT_NEAR(Fly(in).PredLegs[1].PredAlt, 2000, 60);
 }
 
 // Bytes as the display programs read them, little-endian.
