@@ -5,7 +5,7 @@
 
 UnitRecorder unitRecorder;
 
-static void Record(const std::string& call) {
+static void RecordCall(const std::string& call) {
   unitRecorder.calls.push_back(call);
 }
 static void Pause() {
@@ -13,10 +13,10 @@ static void Pause() {
 }
 
 void ShowPage(const std::string& page) {
-  Record("ShowPage " + page);
+  RecordCall("ShowPage " + page);
 }
 void Display(const std::string& markup) {
-  Record("Display " + markup);
+  RecordCall("Display " + markup);
 }
 void RestoreLabels(const std::string&) {}
 void ElanProc() {}
@@ -28,34 +28,34 @@ std::string ShownScratchpad() {
   return side.ScratchText;
 }
 void HidePointer() {
-  Record("HidePointer");
+  RecordCall("HidePointer");
 }
 void ShowSecondWindow() {
-  Record("ShowSecondWindow");
+  RecordCall("ShowSecondWindow");
 }
 void EmbedMainWindow(uint32_t host) {
-  Record("EmbedMainWindow " + std::to_string(host));
+  RecordCall("EmbedMainWindow " + std::to_string(host));
 }
 void AddMsg(int number, int clearable) {
-  Record("AddMsg " + std::to_string(number) + " " + std::to_string(clearable));
+  RecordCall("AddMsg " + std::to_string(number) + " " + std::to_string(clearable));
   Pause();
 }
 void RemoveMsg(int number) {
-  Record("RemoveMsg " + std::to_string(number));
+  RecordCall("RemoveMsg " + std::to_string(number));
 }
 void RestoreScratchpad() {}
 void ShowError(const std::string& text) {
-  Record("ShowError " + text);
+  RecordCall("ShowError " + text);
 }
 void MacroCommand(int) {}
 void PollFailures() {}
 void Form_KeyDown(int code, int modifiers) {
-  Record("Form_KeyDown " + std::to_string(code) + " " + std::to_string(modifiers));
+  RecordCall("Form_KeyDown " + std::to_string(code) + " " + std::to_string(modifiers));
 }
 void ShowScratchpad() {}
 #define PAGE_KEY(name) \
   void name() {        \
-    Record(#name);     \
+    RecordCall(#name); \
   }
 PAGE_KEY(keyDIR_Click)
 PAGE_KEY(keyPROG_Click)
@@ -71,42 +71,42 @@ PAGE_KEY(keyMENU_Click)
 PAGE_KEY(keyAIRPORT_Click)
 PAGE_KEY(keyEXEC_Click)
 void SetRemoteLoad(int code) {
-  Record("SetRemoteLoad " + std::to_string(code));
+  RecordCall("SetRemoteLoad " + std::to_string(code));
 }
 void SetRemoteCommand(int command) {
-  Record("SetRemoteCommand " + std::to_string(command));
+  RecordCall("SetRemoteCommand " + std::to_string(command));
 }
 void SetRemotePage(std::string_view page) {
-  Record("SetRemotePage " + std::string(page));
+  RecordCall("SetRemotePage " + std::string(page));
 }
 void SetRemoteScratch(std::string_view text) {
-  Record("SetRemoteScratch " + std::string(text));
+  RecordCall("SetRemoteScratch " + std::string(text));
 }
 void ShowLamp(Lamp, bool) {}
 void ShowRunTime(const std::string&) {}
 void bl_Click(int index) {
-  Record("bl_Click " + std::to_string(index));
+  RecordCall("bl_Click " + std::to_string(index));
 }
 void exec(Exec mode) {
-  Record("exec " + std::to_string(static_cast<int>(mode)));
+  RecordCall("exec " + std::to_string(static_cast<int>(mode)));
   unitRecorder.modificationPending = mode == Exec::begin;
 }
 bool ifexec() {
   return unitRecorder.modificationPending;
 }
 void LoadType() {
-  Record("LoadType");
+  RecordCall("LoadType");
 }
 void SaveType() {
-  Record("SaveType");
+  RecordCall("SaveType");
 }
 void StoreTypeRecord() {
-  Record("StoreTypeRecord");
+  RecordCall("StoreTypeRecord");
 }
 void getFSPath() {}
 void FlushAllData(bool) {
-  Record("FlushAllData");
+  RecordCall("FlushAllData");
 }
 void ExitProgram() {
-  Record("ExitProgram");
+  RecordCall("ExitProgram");
 }

@@ -90,10 +90,8 @@ void SetDest(int navaid, KeptLegs kept) {
   SetDestinationFrom(airport);
   EndPlanAt(airport, kept);
   if (kept == KeptLegs::none) GoStraightThere();
-  if (!plan.SecondaryShown) {
-    plan.AltnLegs.Clear();  // they begin at the old destination
-    plan.Diverted = true;
-  }
+  plan.AltnLegs.Clear();  // they begin at the old destination
+  if (!plan.SecondaryShown) plan.Diverted = true;
   RemoveEmptyRouteExtra(-1);
   CleanUpRouteExtra();
   SetData.ActiveLeg = static_cast<int16_t>(std::min<int>(SetData.ActiveLeg, plan.FlightLegs.Last()));
@@ -127,7 +125,7 @@ void SetAlternate(int navaid) {
   const Text<4> before = SetData.AltnIcao;
   SetData.AltnIndex = navaid;
   SetData.AltnIcao = navaid == 0 ? "----" : navdata.Navaids[navaid].Ident.Trim();
-  if (SetData.AltnIcao != before && !plan.SecondaryShown) plan.AltnLegs.Clear();
+  if (SetData.AltnIcao != before) plan.AltnLegs.Clear();
 }
 
 int AlternateAirport() {

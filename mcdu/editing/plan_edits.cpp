@@ -26,7 +26,7 @@ void EraseDirectTo() {
   if (ifexec()) RestorePlan();
   if (plan.DirToLeg.Ident.First() == 0) return;
   plan.DirToLeg = {};
-  plan.DirToMode = false;
+  side.DirToMode = false;
   side.ScratchText.clear();
 }
 
@@ -35,9 +35,9 @@ void BeginFlight(bool silent) {
   FlushRoute();
   SetData.FlightNumber = "";
   SetData.CruiseAlt = 0;
-  SetData.AltnIcao = "----";
+  SetAlternate(0);
   SetData.AltnText = "--------";
-  SetData.AltnIndex = 0;
+  plan.PrevAlternate.clear();
 }
 
 void FollowPlan() {

@@ -61,6 +61,10 @@ bool HoldIsAt(const LegRec& fix) {
   return flight.HoldData.Fix == decltype(HoldRec::Fix)(fix.Ident.Trim());
 }
 
+bool ShownHoldIsFlown() {
+  return flight.HoldData.Active && !plan.SecondaryShown;
+}
+
 int NextHoldRow() {
   for (int row = std::max<int>(SetData.ActiveLeg, 1); row <= plan.FlightLegs.Last(); ++row) {
     if (plan.FlightLegs[row].Code & kLegHold) return row;

@@ -14,4 +14,5 @@ void TakePattern(const LegRec& fix, const PublishedHold& pattern);  // the same 
 
 bool HoldIsAt(const LegRec& fix);  // flight.HoldData describes a hold at that leg's fix
 
-int NextHoldRow();  // the first hold leg of the plan from the active leg on; 0: none
+bool ShownHoldIsFlown();  // the aircraft is in the hold of the plan on display: never in that of the secondary plan
+int NextHoldRow();        // the first hold leg of the plan from the active leg on; 0: none

@@ -134,7 +134,7 @@ void RemoveLeg(int row) {
   if (SetData.SelectedLeg > row) --SetData.SelectedLeg;
   // A pseudo-waypoint holds the row that it lies before in Code.
   for (LegRec& pseudo : predictions.PublishedPseudoLegs) {
-    if (pseudo.Code > row) --pseudo.Code;
+    if (pseudo.Code > row && !plan.SecondaryShown) --pseudo.Code;
   }
   SetData.ActiveLeg = static_cast<int16_t>(std::min<int>(SetData.ActiveLeg, legs.Last()));
 }

@@ -10,5 +10,9 @@ void ReSetSecondary();
 // The pilot leaves the secondary plan: it is swapped out and stays out.
 void BackToPrimaryPlan();
 
-void CopyToSecondary();     // legs, missed approach and records of the plan in the working stores
-bool SecondaryHasOrigin();  // asked while it is swapped out
+// Between the working stores and those of the secondary plan: legs, records and all else that a plan has of its own.
+void CopyToSecondary();
+void CopyFromSecondary();
+
+bool SecondaryHasOrigin();        // asked while it is swapped out
+bool ShownPlanBeginsElsewhere();  // the secondary plan is in, and its origin is not that of the flight

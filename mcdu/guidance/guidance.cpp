@@ -49,7 +49,7 @@ void Fly() {
   FollowFlightPhase();
   SetAltitudeTargets();
   SetSpeedTarget();
-  if (passed && side.CurrentPage == "LEGS") ShowPage("LEGS");
+  if (passed && !side.ShowSecondary && side.CurrentPage == "LEGS") ShowPage("LEGS");
   if (session.HaltCycles) return;
   WriteGuidanceWords();
   WatchFlight();

@@ -8,10 +8,7 @@
 template <class Work>
 void WithOwnPlan(Work work) {
   if (!plan.SecondaryShown) return work();
-  // The rows of ROUTE have no secondary store; an edit of the secondary plan would lose its own ten times a second.
-  const List<RouteExtraRec> rows = plan.RouteExtra;
   ReSetSecondary();
   work();
   SetSecondary();
-  if (plan.SecondaryShown) plan.RouteExtra = rows;
 }

@@ -15,7 +15,7 @@ void Prologue(int index) {
   // Only messages hold a blank: the press removes them, and the page finds an empty scratchpad.
   if (side.ScratchText.find(' ') != std::string::npos) side.ScratchText.clear();
   MacroRecordLsk(index);
-  if (index != L6) pages.ApprConfirmPending = false;
+  if (index != L6) side.ApprConfirmPending = false;
   // The changing thousands digit tells the reader of the command word two presses of one key apart.
   pages.LskPressCount = static_cast<int16_t>((pages.LskPressCount + 1) % 10);
   pages.EfisCommandBase = static_cast<int16_t>(pages.EfisCommandBase % 1000 + pages.LskPressCount * 1000);
@@ -24,8 +24,8 @@ void Prologue(int index) {
 
 // A page without keys of its own: the last user-defined page may have named a page for the key.
 void WithoutHandler(int index) {
-  const bool known = index >= 0 && index < static_cast<int>(pages.LskActions.size());
-  const std::string action = known ? pages.LskActions[static_cast<size_t>(index)] : "";
+  const bool known = index >= 0 && index < static_cast<int>(side.LskActions.size());
+  const std::string action = known ? side.LskActions[static_cast<size_t>(index)] : "";
   ShowPage(action.empty() ? side.CurrentPage : action);
 }
 

@@ -69,7 +69,7 @@ void BringGoAroundBack() {
 }
 
 void BringPlanBack() {
-  if (!plan.PlanKept) KeepPlan();  // only the secondary plan has been edited: there is nothing older to return to
+  if (!plan.PlanKept) KeepPlan();  // there is nothing older to return to
   plan.FlightLegs = WithoutStart(plan.SavedLegs);
   plan.MissedLegs = saved.missedLegs;
   plan.RouteExtra = plan.SavedRouteExtra;
@@ -85,22 +85,25 @@ void BringPlanBack() {
 }  // namespace
 
 bool ifexec() {
-  return side.ExecPending || otherSide.ExecPending;
+  return plan.SecondaryShown ? side.SecondaryEdited : side.ExecPending || otherSide.ExecPending;
 }
 
 void exec(Exec mode) {
-  // The copies belong to the primary plan; the secondary one keeps its edits.
-  if (mode == Exec::erase && !side.ShowSecondary) BringPlanBack();
+  if (plan.SecondaryShown) {  // it keeps its edits, and what waits on the flight's plan goes on waiting
+    side.SecondaryEdited = mode == Exec::begin;
+    return ShowLamp(Lamp::imgEXEC, side.SecondaryEdited || side.ExecPending || otherSide.ExecPending);
+  }
+  if (mode == Exec::erase) BringPlanBack();
   if (mode != Exec::begin) {
     if (std::exchange(plan.Diverted, false)) {
       EndGoAroundByDiversion();
       ReconsiderPhase(PilotChange::newGoal);
     }
-    ShowLamp(Lamp::imgEXEC, false);
+    ShowLamp(Lamp::imgEXEC, otherSide.SecondaryEdited);
     side.ExecPending = otherSide.ExecPending = plan.PlanKept = false;
     return;
   }
-  if (!plan.PlanKept && !side.ShowSecondary) KeepPlan();
+  if (!plan.PlanKept) KeepPlan();
   ShowLamp(Lamp::imgEXEC, true);
   side.ExecPending = true;
 }

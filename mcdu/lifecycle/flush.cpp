@@ -42,9 +42,8 @@ void FlushGuidance() {
 }
 
 void FlushPlans() {
-  for (List<LegRec>* legs : {&plan.FlightLegs, &plan.MissedLegs, &plan.SecLegs, &plan.SecMissedLegs}) {
-    legs->Clear();
-  }
+  plan.FlightLegs.Clear();
+  plan.MissedLegs.Clear();
   plan.RouteExtra.Clear();
   plan.DirToLeg = {};
   predictions.LegFuel.Clear();
@@ -55,7 +54,7 @@ void FlushPlans() {
   SetData.LastWaypoint = "";
   SetData.ActiveLeg = 0;
   SetData.PlanEndLeg = 0;
-  SetData.SelectedLeg = 0;
+  SetData.SelectedLeg = otherSide.SelectedLeg = 0;
   SetData.LegsPage = otherSide.LegsPage = 1;
   side.LegsScroll = otherSide.LegsScroll = 0;
 }
@@ -69,6 +68,7 @@ void FlushProcedures() {
         &routes.ApproachListShown, &routes.ApprListRaw, &routes.ApprViaList}) {
     list->Clear();
   }
+  otherSide.Choices = {};
 }
 
 void FlushAirports() {
@@ -144,8 +144,7 @@ void FlushAllData(bool silent) {
   FlushAirports();
   FlushPerformance();
   FlushSpares();
-  plan.SecSetData = SetData;
-  plan.SecCduData = CduData;
+  CopyToSecondary();
   predictions.RecalcRequest = newFlight;
 
   SaveType();

@@ -1,35 +1,25 @@
 // What a page's builder and its keys share, and nothing below them needs.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <string>
 
 #include "mcdu/state/list.h"
 #include "mcdu/state/records.h"
 
-constexpr size_t kAirwayRows = 4;  // of AIRWAY
-
 struct PagesState {
   bool PageBusy = false;                              // a page is being built
-  std::array<std::string, 13> LskActions;             // page for each key of a user page
   float AlignStartTime = 0;                           // s; of the IRS; 0 = not begun
   std::string PrevPage;                               // the page before the one on display
   std::string TunedIdent1, TunedIdent2, TunedIdent3;  // idents received by NAV 1 (ILS), NAV 2, ADF
   std::string Vor1FreqText, Nav1FreqText, Nav2FreqText, Adf1FreqText, Com1Text, XpdrText;  // texts of RADIO NAV
-  bool SidRwyView = false;                                                                 // SID lists the runways
-  bool StarApprView = false;                                                               // STAR lists the approaches
-  int16_t ProcScroll = 0;       // list offset of SID and STAR; one for both sides
-  int16_t LastKeyCode = 0;      // key test page
-  int16_t LastKeyShift = 0;     // its modifiers
-  int16_t LskPressCount = 0;    // key presses modulo 10
+  int16_t LastKeyCode = 0;                                                                 // key test page
+  int16_t LastKeyShift = 0;                                                                // its modifiers
+  int16_t LskPressCount = 0;                                                               // key presses modulo 10
   int16_t EfisCommandBase = 0;  // 1000 x LskPressCount + 0 left, 100 right
   int16_t TcasMode = 5, TcasRange = 4, TcasFilter = 2;
-  bool ApprConfirmPending = false;                         // first press of ACTIVATE APPR PHASE
-  int32_t NavDataEntry = 0;                                // Navaids index shown by NAVDICA, NAVDNAV, NAVDFIX
-  std::array<std::string, kAirwayRows + 1> AwyVia, AwyTo;  // rows 1-4 of AIRWAY
-  std::string QsetReturnPage;                              // page that QSETPOS returns to
-  std::string SetPosRunway, SetPosGate;                    // SETPOS entries
+  std::string QsetReturnPage;            // page that QSETPOS returns to
+  std::string SetPosRunway, SetPosGate;  // SETPOS entries
   int32_t IpcOffset = 0;
   int16_t IpcSize = 0;                        // 1, 2, 4 bytes
   std::string MetarIcao;                      // station asked for

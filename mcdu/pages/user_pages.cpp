@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "mcdu/common/text/fields.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/session.h"
+#include "mcdu/state/side.h"
 #include "platform/text.h"
 
 namespace {
@@ -55,7 +55,7 @@ class Block {
     const char digit = key.size() > 3 ? key[3] : '0';
     size_t number = digit >= '0' && digit <= '9' ? static_cast<size_t>(digit - '0') : 0;
     if (key.size() > 4 && key[4] == 'r') number += 6;
-    if (number < pages.LskActions.size()) pages.LskActions[number] = page;
+    if (number < side.LskActions.size()) side.LskActions[number] = page;
   }
 
   std::string& colour;
@@ -64,7 +64,7 @@ class Block {
 }  // namespace
 
 void BuildUserPage(const std::string& name) {
-  for (size_t key = 1; key < pages.LskActions.size(); ++key) pages.LskActions[key].clear();
+  for (size_t key = 1; key < side.LskActions.size(); ++key) side.LskActions[key].clear();
 
   const std::string wanted = platform::Lower(name.empty() ? "MENU" : name);
   const List<std::string>& lines = session.UserPageLines;

@@ -350,7 +350,7 @@ void Dispatch(Key key) {
   if (settings.UseOpenGLFull && TuneFullScreen(key)) return;
   if (key.Is(kCtrl, 'S') || key.Is(kCtrl + kAlt, 'Q')) return SwitchComputerOff();
   // A second press of the same key on PERF confirms.
-  if (side.CurrentPage != "PERF" || key.code != f6) pages.ApprConfirmPending = false;
+  if (side.CurrentPage != "PERF" || key.code != f6) side.ApprConfirmPending = false;
   if (settings.AltKeyIn) key = FromAlternateInput(key);
   if (key.Is(kAlt, 'A')) SetData.AutoTuneNavs = SetData.AutoTuneNavs == 0;
   if (key.modifiers == kNoModifier || key.modifiers == kShift) {

@@ -6,6 +6,7 @@
 #include "mcdu/state/screen.h"
 #include "mcdu/state/session.h"
 #include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 #include "platform/loop.h"
 #include "platform/process.h"
@@ -89,7 +90,7 @@ TEST_F(KeyboardTest, MessagesGiveWayToEntries) {
 
 TEST_F(KeyboardTest, PageKeysComeWithCtrlAndFromOtherKeyboards) {
   Form_KeyDown(F5, kCtrl);
-  EXPECT_EQ(screen.ReturnPage, "DATA");
+  EXPECT_EQ(side.ReturnPage, "DATA");
   Form_KeyDown(F2, kCtrl);
   EXPECT_EQ(side.CurrentPage, "PROG");
 
@@ -99,10 +100,10 @@ TEST_F(KeyboardTest, PageKeysComeWithCtrlAndFromOtherKeyboards) {
   EXPECT_EQ(side.CurrentPage, "PROG") << "after line key 1";
 
   settings.CfiSupport = true;
-  screen.ReturnPage.clear();
+  side.ReturnPage.clear();
   side.ScratchText = "AB";
   Form_KeyDown(pad5, 0);
-  EXPECT_EQ(screen.ReturnPage, "DATA");
+  EXPECT_EQ(side.ReturnPage, "DATA");
   Form_KeyDown(escape, 0);
   EXPECT_EQ(side.ScratchText, "A");
 }

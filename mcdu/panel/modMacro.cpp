@@ -8,6 +8,7 @@
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/panel/page_keys.h"
 #include "mcdu/panel/remote_words.h"
@@ -167,7 +168,8 @@ bool ObeyCommand() {
 }
 
 void PlayDirectTo() {
-  plan.DirToMode = true;
+  BackToPrimaryPlan();
+  side.DirToMode = true;
   Display("[clr][end]");
   ShowPage("LEGS");
   side.CurrentPage = "LEGS";

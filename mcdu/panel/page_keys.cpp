@@ -39,6 +39,11 @@ int ActiveRow() {
   return 0;
 }
 
+// A look at the plan does not confirm what the other side is still working on.
+void ConfirmOwnModification() {
+  if (side.ExecPending || !otherSide.ExecPending) keyEXEC_Click();
+}
+
 // MCDU MENU on the MENU page opens the system entries first and then leads on. true: it has led on.
 bool LeadsOn() {
   const bool started = std::abs(platform::SecondsOfDay() - session.LoadTime) > kMenuLockedTime;
@@ -78,7 +83,7 @@ void keyATCCOMM_Click() {
 
 void keyDATA_Click() {
   BackToPrimaryPlan();
-  screen.ReturnPage = "DATA";
+  side.ReturnPage = "DATA";
   plan.RouteLoading = false;
   ShowPage("DATA");
 }
@@ -102,7 +107,7 @@ void keyPROG_Click() {
 
 void keyPERF_Click() {
   BackToPrimaryPlan();
-  screen.ReturnPage = "PERF";
+  side.ReturnPage = "PERF";
   side.PerfPage = aircraft.AcRadarAlt < kLowHeight ? int16_t{1} : static_cast<int16_t>(flight.FlightPhase + 1);
   BlankScreen();
   ShowPage("PERF");
@@ -111,7 +116,7 @@ void keyPERF_Click() {
 void keyINIT_Click() {
   if (side.ShowSecondary) side.CurrentPage = "INITS";  // not INIT: the key leads to INIT and not on to PRESET
   BackToPrimaryPlan();
-  screen.ReturnPage = "INIT";
+  side.ReturnPage = "INIT";
   if (!settings.InitBAlways && !aircraft.OnGround) {
     Refuse();
     return;
@@ -130,27 +135,27 @@ void keyDIR_Click() {
     return;
   }
   MacroRecord("DIRTO");
-  plan.DirToMode = true;
+  side.DirToMode = true;
   BlankScreen();
   ShowPage("DIRTO");
 }
 
 void keyLEGS_Click() {
-  if (side.CurrentPage == "DIRTO" && ifexec()) EraseDirectTo();
-  screen.ReturnPage = "LEGS";
+  if (side.CurrentPage == "DIRTO" && side.ExecPending) EraseDirectTo();
+  side.ReturnPage = "LEGS";
   BackToPrimaryPlan();
-  plan.DirToMode = false;
+  side.DirToMode = false;
   side.LegsScroll = 0;
   if (side.CurrentPage == "LEGS") {
     ShowPage("LEGS");
-    return keyEXEC_Click();
+    return ConfirmOwnModification();
   }
   BlankScreen();
   side.CurrentPage = "LEGS";
   ShowPage("LEGS");
   const int row = ActiveRow();
   if (row != 0 && row == screen.PlanLegs.Last()) side.LegsScroll = -1;
-  keyEXEC_Click();
+  ConfirmOwnModification();
 }
 
 void keyHOLD_Click() {
@@ -174,7 +179,8 @@ void keyHOLD_Click() {
 
 void keyAIRPORT_Click() {
   if (side.CurrentPage != "LEGS") return;
-  const auto end = static_cast<int16_t>(plan.FlightLegs.Last() + predictions.PublishedPseudoLegs.Last() - 5);
+  const int pseudoWaypoints = plan.SecondaryShown ? 0 : predictions.PublishedPseudoLegs.Last();
+  const auto end = static_cast<int16_t>(plan.FlightLegs.Last() + pseudoWaypoints - 5);
   side.LegsScroll = side.LegsScroll == end ? int16_t{0} : end;
   ShowPage("LEGS");
 }
@@ -187,7 +193,7 @@ void keyMENU_Click() {
   }
   const bool onMenu = side.CurrentPage == "MENU";
   if (!onMenu) screen.MenuUnlocked = false;
-  screen.ReturnPage = side.CurrentPage;
+  side.ReturnPage = side.CurrentPage;
   if (onMenu && LeadsOn()) return;
   if (settings.KeyLayout == "DI") {
     ShowAfresh("LEGS");

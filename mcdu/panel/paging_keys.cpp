@@ -8,7 +8,6 @@
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/name_list.h"
 #include "mcdu/pages/page_text.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/panel/modMacro.h"
 #include "mcdu/panel/page_keys.h"
 #include "mcdu/panel/scratchpad.h"
@@ -39,7 +38,7 @@ bool InitBOpens() {
 }
 
 void ScrollProcedures(int step) {
-  pages.ProcScroll = static_cast<int16_t>(std::max(pages.ProcScroll + step, 0));
+  side.ProcScroll = static_cast<int16_t>(std::max(side.ProcScroll + step, 0));
 }
 
 // One step of a slew key: 1 for the up key, -1 for the down key, by the direction that the pilot has set.
@@ -50,7 +49,7 @@ void Slew(int key) {
     ScrollProcedures(step);
     ShowPage(page);
     // Below the last procedure only the transitions go on; there the down key moves by two.
-    if (key < 0 && pages.ProcScroll > routes.ProcList.Last()) ScrollProcedures(step);
+    if (key < 0 && side.ProcScroll > routes.ProcList.Last()) ScrollProcedures(step);
   } else if (page == "DIRTO" || page == "LEGS") {
     screen.LastDisplayTime = 0;
     side.LegsScroll = static_cast<int16_t>(side.LegsScroll + step);
@@ -132,11 +131,11 @@ void keyNEXT_Click() {
     ++side.MessagePage;
     ShowAfresh(page);
   } else if (page == "SID") {
-    pages.SidRwyView = !pages.SidRwyView;  // the periodic refresh shows it
-    pages.ProcScroll = 0;
+    side.SidRwyView = !side.SidRwyView;  // the periodic refresh shows it
+    side.ProcScroll = 0;
   } else if (page == "STAR") {
-    pages.StarApprView = !pages.StarApprView;
-    pages.ProcScroll = 0;
+    side.StarApprView = !side.StarApprView;
+    side.ProcScroll = 0;
     ShowAfresh(page);
   }
 }

@@ -17,11 +17,12 @@ struct PlanState {
   bool RouteLoading = false;            // a key, route or procedure edits the plan; macros wait, predictions stop
   std::string ProcHoldText;             // holding token of an approach, for SetMissedApp
   LegRec DirToLeg;                      // chosen direct-to target
-  bool DirToMode = false;               // a direct-to is being prepared
   std::string PrevAlternate;            // alternate before the change on ALTERN
+  List<LegRec> PrevAltnLegs;            // the route to it
+  Text<4> PrevAltnStart;                // the destination at which that begins
   std::array<int32_t, 6> Alternates{};  // Navaids indexes of the 3 airports nearest the destination, in 1-3
 
-  // The secondary plan
+  // The secondary plan; flightplan/secondary.cpp keeps the rest of it
   List<LegRec> SecLegs;         // secondary plan
   List<LegRec> SecMissedLegs;   // its missed approach
   SetDataRec SecSetData;        // its flight data

@@ -41,7 +41,6 @@ struct ScreenState {
   std::array<int16_t, 5> MenuState{};  // MENU systems in 1-4: 1 selected, 2 requested
   std::array<float, 5> MenuSelTime{};  // s; when selected; 0 = active
   bool MenuUnlocked = false;           // MENU offers its system entries
-  std::string ReturnPage;              // page that MENU returns to
 
   // Macros
   bool MacroRecording = false;

@@ -221,7 +221,6 @@ TEST_F(SecondWindow, TheThrustLeverBeginsAGoAround) {
   for (const char* ident : {"MISSD", "HOLD L"}) plan.MissedLegs.Add(MakeLeg(ident));
   plan.MissedLegs[2].Code = kLegHold;
   SetData.ActiveLeg = 1;
-  routes.ApprListAll.Resize(1);
   plan.FlightLegs[1].AltCstr = 3000;  // worked out, not entered: the guidance drops only the entered ones
 
   aircraft.FlapsPosRaw = 0;
@@ -254,7 +253,6 @@ TEST_F(SecondWindow, AGoAroundExtendsThePlanFlownNotTheOneShown) {
   plan.SecLegs.Clear();
   plan.SecLegs.Add(MakeLeg("OTHER"));
   SetData.ActiveLeg = 1;
-  routes.ApprListAll.Resize(1);
   side.ShowSecondary = true;
   SetSecondary();
   aircraft.FlapsPosRaw = 8192;

@@ -5,7 +5,6 @@
 
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/cycle/data_cycle.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/panel/face/lamps.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
@@ -146,7 +145,7 @@ TEST_F(PageKeys, SlewInTheDirectionThatThePilotHasSet) {
   EXPECT_EQ(slew("LEGS", false, side.LegsScroll, keyMOVEDOWN_Click), -1);
   EXPECT_EQ(slew("LEGS", true, side.LegsScroll, KeyEx2_Click), 1);
   EXPECT_EQ(slew("LEGS", true, side.LegsScroll, keyMOVEUP_Click), -1);
-  EXPECT_EQ(slew("SID", true, pages.ProcScroll, keyMOVEUP_Click), 0) << "already at the top";
+  EXPECT_EQ(slew("SID", true, side.ProcScroll, keyMOVEUP_Click), 0) << "already at the top";
   EXPECT_EQ(slew("DATA", false, side.LegsScroll, keyMOVEUP_Click), 0);
 
   side.CurrentPage = "LEGS";
@@ -200,11 +199,10 @@ TEST_F(PageKeys, EraseReturnsToThePlanBeforeTheFirstEdit) {
   EXPECT_EQ(Plan(), "AAAAA BBBBB CCCCC ");
 
   // No copy belongs to the secondary plan: it keeps its edits, and no older plan comes in its place.
-  side.ShowSecondary = true;
+  Press("SEC F-PLN"), Press("L1");
   edit("SECND");
   exec(Exec::erase);
   EXPECT_EQ(Plan(), "AAAAA BBBBB CCCCC SECND ");
-  side.ShowSecondary = false;
 }
 
 TEST_F(PageKeys, FplnGivesUpAPendingDirectTo) {

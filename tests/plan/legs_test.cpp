@@ -290,7 +290,7 @@ TEST_F(Legs, ADirectToLeadsToARow) {
   Enter("/FL100A", "R4");
   const std::string before = Flight();
   aircraft.PanelBit64 = false;
-  plan.DirToMode = true;
+  side.DirToMode = true;
   Scroll(0);
   EXPECT_EQ(SmallLeft(1), "DIR TO");
   ASSERT_EQ(Left(4), "DKB") << Screen();
@@ -301,13 +301,13 @@ TEST_F(Legs, ADirectToLeadsToARow) {
   EXPECT_EQ(Leg("DKB").Name, "DIRECT");
   EXPECT_EQ(Leg("DKB").Code, kLegDirectTo | kLegAbove | kLegAboveToo) << "the constraint stays as it was";
   EXPECT_EQ(Left(1), "T-P") << Screen();
-  EXPECT_FALSE(plan.DirToMode);
+  EXPECT_FALSE(side.DirToMode);
   Press("L6");
   EXPECT_EQ(Flight(), before);
 }
 
 TEST_F(Legs, ADirectToLeadsToAnEntry) {
-  plan.DirToMode = true;
+  side.DirToMode = true;
   Scroll(0);
   Enter("ERL", "L1");
   EXPECT_EQ(Plan(), "ERL CHA WUR DKB TRA --- LSZH ");
@@ -315,7 +315,7 @@ TEST_F(Legs, ADirectToLeadsToAnEntry) {
   EXPECT_EQ(Left(1), "T-P") << Screen();
   EXPECT_EQ(Left(2), "ERL");
 
-  plan.DirToMode = true;
+  side.DirToMode = true;
   Scroll(0);
   Enter("DELTA", "L1");
   ASSERT_EQ(Title(), "DUPLICATE NAMES");
@@ -323,7 +323,7 @@ TEST_F(Legs, ADirectToLeadsToAnEntry) {
   EXPECT_EQ(Plan(), "DELTA --- ERL CHA WUR DKB TRA --- LSZH ");
   EXPECT_EQ(Leg("DELTA").Name, "DIRECT");
   EXPECT_LT(Leg("DELTA").Lat, 45) << "the far one";
-  EXPECT_FALSE(plan.DirToMode);
+  EXPECT_FALSE(side.DirToMode);
 }
 
 TEST_F(Legs, ACandidateEntersThePlanBeforeAGap) {

@@ -1,8 +1,13 @@
 // The secondary plan: prepared beside the one that is flown.
+#include <algorithm>
+#include <string>
+#include <vector>
+
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/entry.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/cycle/data_cycle.h"
 #include "mcdu/lifecycle/program.h"
 #include "mcdu/panel/frmCDU.h"
@@ -14,6 +19,7 @@
 #include "mcdu/state/screen.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
+#include "tests/plan/flight_to_vienna.h"
 #include "tests/rig.h"
 
 namespace {
@@ -198,15 +204,101 @@ TEST_F(Secondary, AFlushForgetsTheArrivalIlsOfBothPlans) {
   EXPECT_TRUE(plan.SecSetData.DestRwy.Blank());
 }
 
-TEST_F(Secondary, InFlightItBeginsWithTheNearestLeg) {
-  Press("SEC F-PLN");
-  Press("L1");
-  Press("SEC F-PLN");
-  aircraft.OnGround = false;
-  aircraft.AcLat = 48.3;
-  aircraft.AcLon = 11.7;  // near MAH
-  Press("L4");
-  EXPECT_EQ(Plan(), "MAH LNZ --- LOWW ");
+class SecondaryUnderWay : public FlightToVienna {
+ protected:
+  void Copy() { Press("SEC F-PLN"), Put("", "L1"); }
+  void Begin(const std::string& entry, const char* key = "R1") {
+    Press("SEC F-PLN"), Press("L3"), Press("R1"), Put(entry, key);
+  }
+  void Activate() { Press("SEC F-PLN"), Put("", "L4"); }
+};
+
+TEST_F(SecondaryUnderWay, ItGoesOnToTheFixBeingFlownTo) {
+  Copy(), Press("F-PLN");
+  Overfly("WUR", 160), Overfly("DKB", 140);
+  PlaceAircraft(48.9, 10.53, 140, 33000), Pass(1);  // nearer to DKB than to MAH
+  Activate();
+  EXPECT_EQ(Ahead(), "MAH LNZ --- LOWW ");
+  Pass(5);
+  EXPECT_EQ(Left(1), "DKB");
+  EXPECT_NEAR(flight.GuidanceTrack, 141, 5) << "not over to the line from the origin";
+}
+
+TEST_F(SecondaryUnderWay, WithoutThatFixItBeginsAheadAndLosesNothingThatIsStillToCome) {
+  const struct {
+    std::vector<std::string> route;
+    int gapBefore;  // row; 0: none
+    const char* ahead;
+  } cases[] = {
+      {{"FFM", "SULUS", "CHIEM", "SBG"}, 0, "CHIEM SBG --- LOWW "},
+      {{"FFM", "SBG", "WLD"}, 3, "SBG --- WLD --- LOWW "},
+      {{"SULUS", "FFM"}, 0, "--- SULUS FFM --- LOWW "},
+  };
+  PlaceAircraft(49.3, 10.2, 140, 33000), Pass(1);
+  for (const auto& c : cases) {
+    Begin("EDDF/LOWW"), Route(c.route);
+    if (c.gapBefore != 0) InsertLeg(c.gapBefore, DiscontinuityLeg());
+    Activate();
+    EXPECT_EQ(Ahead(), c.ahead);
+  }
+}
+
+TEST_F(SecondaryUnderWay, AReturnAfterTakeOffKeepsItsApproach) {
+  Begin("EDDF/EDDF"), Arrivals(), Choose("ILS25C"), Press("R6");
+  const std::string planned = Plan();
+  Press("F-PLN");
+  PlaceAircraft(50.02, 8.49, 249, 2000), Pass(1);
+  Activate(), Pass(1);
+  EXPECT_THAT(Ahead(), testing::EndsWith(planned));
+  EXPECT_THAT(Ahead(), testing::StartsWith("--- "));
+}
+
+TEST_F(SecondaryUnderWay, AHoldGoesOnWhenThePlanHasItToo) {
+  HoldAtWurzburg();
+  Copy();
+  EXPECT_THAT(Screen(), testing::Not(testing::HasSubstr("EXIT*")));
+  Activate(), Pass(1);
+  EXPECT_TRUE(flight.HoldData.Active) << Ahead();
+}
+
+TEST_F(SecondaryUnderWay, WhatWasEnteredThereComesWithIt) {
+  const auto entered = [this] {
+    ShowPage("INIT");
+    std::string shown = Left(2) + Left(6) + Right(6) + std::to_string(plan.AltnLegs.Last());
+    ShowPage("INITB"), shown += Left(3) + Left(5);
+    side.PerfPage = 1, ShowPage("PERF");
+    return shown + Left(4);
+  };
+  Begin("LOWW/EDDF"), Put("250/-40", "L6"), Put("40000", "R6"), Put("LSZH", "L2"), Press("R6");
+  ShowPage("INITB"), Put("", "R1"), Put("/20", "L3"), Put("9", "L5");
+  Press("SEC F-PLN"), Press("R2"), Put("7000", "L4");
+  const std::string prepared = entered();
+  EXPECT_FALSE(plan.AltnLegs.Empty());
+  Activate(), Pass(2);
+  EXPECT_EQ(entered(), prepared);
+}
+
+TEST_F(SecondaryUnderWay, TheNextFlightIsPreparedInTheCruiseAndBeginsAtItsOrigin) {
+  Overfly("WUR", 160), Press("F-PLN"), Pass(5);
+  const auto listed = [](const char* ident) {
+    return std::ranges::any_of(screen.PlanLegs, [&](const LegRec& leg) { return leg.Ident == ident; });
+  };
+  ASSERT_TRUE(listed("(T/D)") && !Right(6).empty()) << Screen();
+  Copy();
+  EXPECT_EQ(Left(1), "WUR");
+  EXPECT_FALSE(listed("(T/D)"));
+
+  Begin("LOWWEDDF1", "L1"), Press("SEC F-PLN"), Press("L2");
+  EXPECT_THAT(Left(1), testing::StartsWith("LOWW"));
+  EXPECT_EQ(Right(6), "") << Screen();
+
+  Press("F-PLN");
+  PlaceAircraft(48.1103, 16.5697, 160, 0), Pass(2);
+  ASSERT_TRUE(aircraft.OnGround);
+  Activate(), Pass(1);
+  EXPECT_THAT(Left(1), testing::StartsWith("LOWW"));
+  Put("", "L1"), Press("L1");
+  EXPECT_EQ(side.CurrentPage, "SID");
 }
 
 }  // namespace

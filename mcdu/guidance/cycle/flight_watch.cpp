@@ -23,7 +23,6 @@
 #include "mcdu/state/flight_values.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/radios.h"
-#include "mcdu/state/routes.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
@@ -60,7 +59,8 @@ void GoAround() {
   if (std::exchange(flight.GoAroundMode, true)) return;  // the plan is the missed approach already, and keeps its hold
   WithOwnPlan([] {
     if (flight.ApprPlanLegs.Empty()) KeepApproach();
-    if (!routes.ApprListAll.Empty() && !plan.FlightLegs.Empty()) AppendMissedApproach();
+    const bool hasApproach = !plan.MissedLegs.Empty() || !SetData.ApprName.Blank();
+    if (hasApproach && !plan.FlightLegs.Empty()) AppendMissedApproach();
   });
 }
 

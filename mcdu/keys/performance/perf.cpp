@@ -13,7 +13,6 @@
 #include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/type_entry.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/flight_values.h"
@@ -36,11 +35,11 @@ void Step(PerfPage page, int by) {
 bool ApproachKey(PerfPage page) {
   const bool again = page == PerfPage::goAround;
   if (side.ShowSecondary || (again && flight.ApprPlanLegs.Empty())) return false;
-  if (!pages.ApprConfirmPending) {
-    pages.ApprConfirmPending = true;
+  if (!side.ApprConfirmPending) {
+    side.ApprConfirmPending = true;
     return true;
   }
-  if (again || page == PerfPage::cruise) pages.ApprConfirmPending = false;
+  if (again || page == PerfPage::cruise) side.ApprConfirmPending = false;
   ChoosePerfPage(PerfPage::approach);
   again ? ReturnToApproach() : ActivateApproachPhase();
   KeepTypeRecord();

@@ -8,7 +8,6 @@
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/routes/airways.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
@@ -21,31 +20,31 @@ namespace {
 // Each row goes on from the fix at which the one before it ends. Blank: that one has no end.
 AirwayStart StartOf(size_t row) {
   if (row == 1) return StartAt(plan.FlightLegs[SetData.SelectedLeg]);
-  FindAirway(pages.AwyVia[row - 1], StartOf(row - 1), pages.AwyTo[row - 1]);
+  FindAirway(side.AwyVia[row - 1], StartOf(row - 1), side.AwyTo[row - 1]);
   return StartAt(routes.AwySegment[routes.AwySegment.Last()]);
 }
 
 // The ident with which the row's airway ends when it is followed to the fix; empty: it does not lead there.
 std::string EndOf(size_t row, const std::string& fix) {
-  FindAirway(pages.AwyVia[row], StartOf(row), fix);
+  FindAirway(side.AwyVia[row], StartOf(row), fix);
   return routes.AwySegment.Has(2) ? routes.AwySegment[routes.AwySegment.Last()].Ident.Str() : "";
 }
 
 void EnterVia(size_t row) {
-  pages.AwyVia[row].clear();
-  if (side.ScratchText.empty() || (row > 1 && pages.AwyTo[row - 1].empty())) return;
+  side.AwyVia[row].clear();
+  if (side.ScratchText.empty() || (row > 1 && side.AwyTo[row - 1].empty())) return;
   const std::string airway = TakeEntry();
-  pages.AwyTo[row].clear();
+  side.AwyTo[row].clear();
   const AirwayStart start = StartOf(row);
   FindAirway(airway, start, start.Ident.Trim());
   if (routes.AwySegment.Empty()) return Refuse(kNotInDatabase);
-  pages.AwyVia[row] = airway;
+  side.AwyVia[row] = airway;
 }
 
 void EnterTo(size_t row) {
   const std::string fix = TakeEntry();
-  pages.AwyTo[row] = EndOf(row, fix);
-  if (!fix.empty() && pages.AwyTo[row].empty()) Refuse(kAirwayInvalid);
+  side.AwyTo[row] = EndOf(row, fix);
+  if (!fix.empty() && side.AwyTo[row].empty()) Refuse(kAirwayInvalid);
 }
 
 bool IsAt(const LegRec& leg, const AirwayStart& fix) {
@@ -56,23 +55,23 @@ bool IsAt(const LegRec& leg, const AirwayStart& fix) {
 void MoreAirways() {
   AirwayStart from = StartOf(2);
   for (size_t row = 2; row <= kAirwayRows; ++row) {
-    FindAirway(pages.AwyVia[row], from, pages.AwyTo[row]);
+    FindAirway(side.AwyVia[row], from, side.AwyTo[row]);
     int start = plan.FlightLegs.Last();
     while (start > 0 && !IsAt(plan.FlightLegs[start], from)) --start;
     if (start == 0 || !routes.AwySegment.Has(2)) return;
     SetData.SelectedLeg = static_cast<int16_t>(start);
-    InsertAirwayLegs(RowBehind(start), pages.AwyVia[row], 2);
+    InsertAirwayLegs(RowBehind(start), side.AwyVia[row], 2);
     from = StartAt(routes.AwySegment[routes.AwySegment.Last()]);
   }
 }
 
 void InsertRows() {
-  if (EndOf(1, pages.AwyTo[1]).empty()) {
+  if (EndOf(1, side.AwyTo[1]).empty()) {
     ShowPage("LRWPT");
     return Refuse();
   }
   exec(Exec::begin);
-  const int inserted = InsertAirwayLegs(RowBehind(SetData.SelectedLeg), pages.AwyVia[1], 2);
+  const int inserted = InsertAirwayLegs(RowBehind(SetData.SelectedLeg), side.AwyVia[1], 2);
   MoreAirways();
   RemoveEmptyRouteExtra(-1);  // an airway that ends at the plan's next waypoint leaves that one its constraints
   predictions.PredictionsDue = true;

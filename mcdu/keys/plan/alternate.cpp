@@ -15,20 +15,16 @@
 
 namespace {
 
-// The route to plan.PrevAlternate, and the destination at which it begins.
-List<LegRec> prevRoute;
-Text<4> prevRouteStart;
-
 void KeepAlternate() {
   plan.PrevAlternate = SetData.AltnIcao.Str();
-  prevRoute = plan.AltnLegs;
-  prevRouteStart = SetData.DestIcao;
+  plan.PrevAltnLegs = plan.AltnLegs;
+  plan.PrevAltnStart = SetData.DestIcao;
 }
 
 void BringAlternateBack() {
   SetAlternate(FindAirport(plan.PrevAlternate));
   SetData.AltnIcao = plan.PrevAlternate;
-  if (prevRouteStart == SetData.DestIcao && !plan.SecondaryShown) plan.AltnLegs = prevRoute;
+  if (plan.PrevAltnStart == SetData.DestIcao) plan.AltnLegs = plan.PrevAltnLegs;
 }
 
 void Choose(int airport) {
@@ -62,7 +58,7 @@ bool AlternatesKeys(int key) {
 }
 
 bool AlternateRouteKeys(int key) {
-  if (key == R6 && !plan.SecondaryShown) plan.AltnLegs = routes.ProposedAltnLegs;  // the secondary plan has none
+  if (key == R6) plan.AltnLegs = routes.ProposedAltnLegs;
   if (key == L6 || key == R6) ShowPage("INIT");
   return true;
 }

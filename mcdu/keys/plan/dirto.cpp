@@ -72,6 +72,7 @@ void EnterWaypoint() {
 void ChooseWaypoint(int line) {
   std::string text = ShownText(&ScreenFields::tl, line);
   if (text.starts_with('{')) text.erase(0, 1);
+  ListDirToWaypoints();  // the other side may have listed its own since
   const auto shown = [&](const LegRec& leg) { return Trim(DirToRowText(leg)) == Trim(text); };
   const auto leg = std::find_if(screen.PlanLegs.begin(), screen.PlanLegs.end(), shown);
   if (Trim(text).empty() || leg == screen.PlanLegs.end() || !HasPosition(*leg)) return Refuse();
@@ -158,7 +159,7 @@ void InsertDirectTo() {
   const bool in = kind == kRadialIn, out = kind == kRadialOut;
   StartFromAircraft(in ? "IN-BND" : out ? "OUT-BND" : "T-P");
   if (in || out) flight.FromLeg.Code = kLegCourse;
-  plan.DirToMode = false;
+  side.DirToMode = false;
   exec(Exec::confirm);
   keyLEGS_Click();
   plan.DirToLeg = {};

@@ -9,12 +9,11 @@
 #include "mcdu/editing/destination.h"
 #include "mcdu/editing/entry.h"
 #include "mcdu/editing/holds.h"
+#include "mcdu/flightplan/holding.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/keys/handlers.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/routes/procedures.h"
-#include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/side.h"
@@ -83,7 +82,7 @@ void EnterOffset() {
 
 void HoldAtRevised() {
   const bool atFix = plan.FlightLegs.Has(SetData.SelectedLeg) && HasPosition(plan.FlightLegs[SetData.SelectedLeg]);
-  if (!atFix || (flight.HoldData.Active && !plan.SecondaryShown)) return Refuse();
+  if (!atFix || ShownHoldIsFlown()) return Refuse();
   exec(Exec::begin);
   InsertHold();
   predictions.PredictionsDue = true;
@@ -92,23 +91,23 @@ void HoldAtRevised() {
 }
 
 void ShowAirwaysFrom() {
-  pages.AwyVia[1].clear();
-  pages.AwyTo[1].clear();
+  side.AwyVia[1].clear();
+  side.AwyTo[1].clear();
   ShowPage("AIRWAY");
 }
 
 void ShowDepartures() {
-  pages.ProcScroll = 0;
-  pages.SidRwyView = true;
+  side.ProcScroll = 0;
+  side.SidRwyView = true;
   PreloadSID();
-  pages.ProcScroll = 0;
+  side.ProcScroll = 0;
   ShowPage("SID");
 }
 
 void ShowArrivals() {
-  pages.ProcScroll = 0;
+  side.ProcScroll = 0;
   SetData.ApprViaChosen = false;
-  pages.StarApprView = true;
+  side.StarApprView = true;
   preloadSTAR();
   PreloadAPP();
   ShowPage("STAR");

@@ -25,7 +25,6 @@
 #include "mcdu/keys/late_page.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/labels/screen_fields.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/flight_values.h"
 #include "mcdu/state/plan.h"
@@ -112,8 +111,10 @@ void Delete(int line, const std::string& text) {
   Select(row);
   if (row == 0) return;
   if (Leg(row).Code & kLegHold) {
-    flight.HoldData.Active = false;
-    flight.HoldData.Armed = 0;
+    if (!plan.SecondaryShown) {
+      flight.HoldData.Active = false;
+      flight.HoldData.Armed = 0;
+    }
     RemoveHoldGap(row);
   }
   SetData.RouteModified = true;
@@ -173,7 +174,7 @@ void Revise(int key, const std::string& text) {
     WriteLog("lat rev: " + text + " orig:" + std::string(SetData.OrigIcao.Full()) +
              ": dest:" + std::string(SetData.DestIcao.Full()) + ":");
   }
-  pages.ProcScroll = 0;
+  side.ProcScroll = 0;
   ShowPage(RevisionPage(key, text));
 }
 
@@ -248,7 +249,7 @@ void DirectToEntry(const std::string& entry) {
   Enter(entry);
   if (plan.FoundNavs.Last() != 1) return;  // the pilot chooses among several on another page
   FlyDirect(Leg(SetData.SelectedLeg));
-  plan.DirToMode = false;
+  side.DirToMode = false;
   keyLEGS_Click();
   FollowPlan();
 }
@@ -269,7 +270,7 @@ void FlyDirectTo(int row) {
   SetData.RouteModified = true;
   SetData.ActiveLeg = SetData.SelectedLeg;
   FlyDirect(Leg(SetData.ActiveLeg));
-  plan.DirToMode = false;
+  side.DirToMode = false;
   side.LegsScroll = 0;
   predictions.PredictionsDue = true;
   FollowPlan();
@@ -291,7 +292,7 @@ void DirectToKey(int key) {
 bool LegsKeys(int key) {
   if (key == L6 && ifexec()) {
     EraseModification();
-  } else if (plan.DirToMode) {
+  } else if (side.DirToMode) {
     DirectToKey(key);
   } else if (key >= L1 && key < L6) {
     LeftKey(key);

@@ -1,11 +1,9 @@
 // SEC INDEX: the secondary plan is begun, opened, deleted and made the active one.
-#include "mcdu/common/geometry.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/arrival.h"
+#include "mcdu/editing/joining.h"
 #include "mcdu/editing/plan_edits.h"
-#include "mcdu/flightplan/flight_data.h"
-#include "mcdu/flightplan/route_rows.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/go_around.h"
 #include "mcdu/guidance/vertical/phases.h"
@@ -27,7 +25,7 @@ void Open(const char* page) {
 }
 
 void OpenPlan() {
-  plan.DirToMode = false;
+  side.DirToMode = false;
   Open("LEGS");
 }
 
@@ -45,8 +43,8 @@ void Delete() {
 
 // Limits and heights that the pilot has not entered begin as those in use.
 void BeginPlan() {
+  if (plan.SecCduData.TypeTag.First() == 0) CopyToSecondary();  // never copied yet
   plan.SecSetData = SetData;
-  if (plan.SecCduData.TypeTag.First() == 0) plan.SecCduData = CduData;  // never copied yet
   side.ShowSecondary = true;
   SetSecondary();
   BeginFlight();
@@ -57,42 +55,21 @@ void OpenInit() {
   Open("INIT");
 }
 
-// In flight the plan begins with the leg nearest to the aircraft.
-void DropLegsBehind() {
-  constexpr double kFarthest = 10000;  // NM
-  List<LegRec>& legs = plan.FlightLegs;
-  int nearest = 0;
-  double shortest = kFarthest;
-  for (int i = 1; i <= legs.Last(); ++i) {
-    if (!HasPosition(legs[i])) continue;
-    const double distance = GCDistance(aircraft.AcLat, aircraft.AcLon, legs[i].Lat, legs[i].Lon);
-    if (distance >= shortest) continue;
-    shortest = distance;
-    nearest = i;
-  }
-  for (int i = 1; i < nearest; ++i) legs[i].Ident = "";
-}
-
 void Activate() {
   if (plan.SecLegs.Empty()) return Refuse();
   exec(Exec::confirm);  // ERASE must not bring the old plan back into the new one
   const bool diverts = plan.SecSetData.DestIcao != SetData.DestIcao;
-  if (diverts || plan.SecSetData.AltnIcao != SetData.AltnIcao) plan.AltnLegs.Clear();
   if (diverts) EndGoAroundByDiversion();
   if (diverts || plan.SecSetData.CruiseAlt != SetData.CruiseAlt) ReconsiderPhase(PilotChange::newGoal);
-  TakeFlightData(plan.SecSetData);
-  TakeFlightData(plan.SecCduData);
-  plan.FlightLegs = plan.SecLegs;
-  plan.MissedLegs = plan.SecMissedLegs;
+  const LegRec flown = plan.FlightLegs[SetData.ActiveLeg];
+  CopyFromSecondary();
   flight.ApprPlanLegs.Clear();
   plan.SecLegs.Clear();
   plan.SecMissedLegs.Clear();
   plan.SecSetData.OrigIcao = kNoAirport;
   LookUpArrivalIls();
 
-  if (!aircraft.OnGround) DropLegsBehind();
-  RemoveEmptyRouteExtra(-1);
-  CleanUpRouteExtra();
+  aircraft.OnGround ? BeginAtOrigin() : JoinPlan(flown);
   KeepTypeRecord();  // or the next load would bring the old plan's record back
   predictions.PredictionsDue = true;
   ShowPage("LEGS");
@@ -101,6 +78,7 @@ void Activate() {
 }  // namespace
 
 bool SecIndexKeys(int key) {
+  BackToPrimaryPlan();  // a remote unit can ask for this page by its name
   const bool exists = !plan.SecLegs.Empty();
   switch (key) {
     case L1:

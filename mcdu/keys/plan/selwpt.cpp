@@ -35,9 +35,9 @@ bool SelWptKeys(int key) {
   exec(Exec::begin);
   LegRec& leg = InsertBeforeGap(plan.FoundNavs[candidate]);
   side.ScratchText.clear();
-  if (plan.DirToMode) {
+  if (side.DirToMode) {
     leg.Name = "DIRECT";
-    plan.DirToMode = false;
+    side.DirToMode = false;
     FollowPlan();
   }
   ShowPage("CLEAR");

@@ -14,6 +14,7 @@
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/routes.h"
+#include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
 namespace {
@@ -21,9 +22,9 @@ namespace {
 // A modification stays pending: the plan of before it comes back with ERASE on LEGS.
 void EraseDeparture(int key) {
   RemoveSid();
-  if (pages.SidRwyView) SetData.OrigRwy = "";
+  if (side.SidRwyView) SetData.OrigRwy = "";
   PreloadSID();
-  ShowPage(key == L6 || pages.SidRwyView ? "LRORIG" : "SID");
+  ShowPage(key == L6 || side.SidRwyView ? "LRORIG" : "SID");
 }
 
 void ClearRunway() {
@@ -46,16 +47,17 @@ void AimAt(const RunwayRec& runway) {
 }
 
 void ChooseRunway(int line) {
+  const bool offersPlacing = aircraft.StandAloneMode && !plan.SecondaryShown;
   exec(Exec::begin);
   if (const RunwayRec* runway = FindRunwayNamedIn(ShownText(&ScreenFields::tl, line), SetData.OrigIcao)) {
-    if (aircraft.StandAloneMode) AimAt(*runway);
+    if (offersPlacing) AimAt(*runway);
     SetDepartureRunway(*runway);
   }
   UpdateGuidance(0);
   PreloadSID();
-  pages.SidRwyView = false;
-  if (aircraft.StandAloneMode) pages.QsetReturnPage = "SID";
-  ShowPage(aircraft.StandAloneMode ? "QSETPOS" : "SID");
+  side.SidRwyView = false;
+  if (offersPlacing) pages.QsetReturnPage = "SID";
+  ShowPage(offersPlacing ? "QSETPOS" : "SID");
 }
 
 void ChooseSid(int entry) {
@@ -80,14 +82,14 @@ bool SidKeys(int key) {
     ifexec() ? EraseDeparture(key) : ShowPage("LRORIG");
   } else if (key == L1) {
     ClearRunway();
-  } else if (leftRow && pages.SidRwyView) {
+  } else if (leftRow && side.SidRwyView) {
     ChooseRunway(key);
   } else if (rightRow && sidChosen && routes.ProcTransList.Has(entry)) {
     InsertSidTransition(ProcRec(routes.ProcTransList[entry]));
     ShowPage("SID");
   } else if (key == R6) {
     SettleInitialClimb();
-    InsertProcedures(pages.SidRwyView);
+    InsertProcedures(side.SidRwyView);
   } else if (sidChosen && key >= L1) {
     EraseDeparture(key);
   } else if (leftRow) {

@@ -9,10 +9,10 @@
 #include "mcdu/keys/plan/procedure_keys.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/pages/plan/procedure_lists.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/routes/procedures.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/routes.h"
+#include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
 namespace {
@@ -33,7 +33,7 @@ void Reload() {
 
 // A modification stays pending: the plan of before it comes back with ERASE on LEGS.
 void EraseArrival() {
-  RemoveArrival(pages.StarApprView ? ArrivalRunway::goes : ArrivalRunway::stays);
+  RemoveArrival(side.StarApprView ? ArrivalRunway::goes : ArrivalRunway::stays);
   Reload();
   ShowPage("LRDEST");
 }
@@ -43,7 +43,7 @@ void ClearApproach() {
   if (withStar) RemoveArrival(ArrivalRunway::stays);
   SetData.DestRwy = "";
   if (!withStar) return ShowPage("STAR");
-  pages.StarApprView = true;
+  side.StarApprView = true;
   Reload();
 }
 
@@ -56,7 +56,7 @@ void ListVias(bool shown) {
 void ChooseVia(int line) {
   const std::string name = NameOn(&ScreenFields::tl, line, kNoVia);
   InsertVia(name);
-  pages.ProcScroll = 0;
+  side.ProcScroll = 0;
   ListVias(false);
 }
 
@@ -65,9 +65,9 @@ void ChooseApproach(int line) {
   if (name.empty()) return;
   exec(Exec::begin);
   if (!InsertApproach(name)) return;
-  pages.ProcScroll = 0;
+  side.ProcScroll = 0;
   Reload();
-  pages.StarApprView = false;
+  side.StarApprView = false;
   ShowPage("STAR");
 }
 
@@ -103,10 +103,10 @@ bool StarKeys(int key) {
   } else if (key == L1) {
     ClearApproach();
   } else if (key == L2 && !vias) {
-    pages.ProcScroll = 0;
+    side.ProcScroll = 0;
     ListVias(true);
   } else if (key >= L3 && key <= L5) {
-    (vias ? ChooseVia : pages.StarApprView ? ChooseApproach : ChooseStar)(key);
+    (vias ? ChooseVia : side.StarApprView ? ChooseApproach : ChooseStar)(key);
   } else if (key == L6 && vias) {
     ListVias(false);
   } else if (key == L6) {
@@ -114,7 +114,7 @@ bool StarKeys(int key) {
   } else if (key >= R3 && key <= R5) {
     ChooseTransition(LineOf(key));
   } else if (key == R6) {
-    InsertProcedures(pages.StarApprView);
+    InsertProcedures(side.StarApprView);
   }
   return true;
 }

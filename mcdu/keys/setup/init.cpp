@@ -183,7 +183,7 @@ void FromToKey() {
 }
 
 void AlignIrs() {
-  if (flight.IrsAligned) return ShowPage("IRSINIT");
+  if (flight.IrsAligned || plan.SecondaryShown) return ShowPage("IRSINIT");
   flight.IrsAligned = true;
   side.ScratchText.clear();
   Post("&amNAV ACCUR UPGRAD");

@@ -4,6 +4,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
 #include "platform/clock.h"
 
 namespace {
@@ -54,7 +55,7 @@ void LockedKey(int key) {
       screen.MenuState[static_cast<size_t>(key - R2 + kAcars)] = kRequested;
       break;
     case R6:
-      if (!screen.ReturnPage.empty()) ShowPage(screen.ReturnPage);
+      if (!side.ReturnPage.empty()) ShowPage(side.ReturnPage);
       break;
   }
 }

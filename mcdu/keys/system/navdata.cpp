@@ -12,7 +12,6 @@
 #include "mcdu/keys/handlers.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/pages/page_text.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/side.h"
 
@@ -36,7 +35,7 @@ int32_t AirportNamed(const std::string& part) {
 
 // A search that finds nothing ends on the entry page, without a word.
 void ShowFound(int32_t entry, const char* page) {
-  pages.NavDataEntry = entry;
+  side.NavDataEntry = entry;
   ShowPage(entry != 0 ? page : "NAVDATA");
 }
 

@@ -11,7 +11,6 @@
 #include "mcdu/common/weights.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/predictions/predicted_fuel.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/entries.h"
@@ -20,6 +19,7 @@
 #include "mcdu/state/plan.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
 namespace {
@@ -40,7 +40,7 @@ bool PreviousOffered(PerfPage page) {
 std::string Prompts(PerfPage page) {
   const std::string next = page == PerfPage::goAround ? "" : "[sr6]NEXT [tr6]PHASE>";
   if (!ApproachOffered(page)) return (PreviousOffered(page) ? "[sl6] PREV[tl6]<PHASE" : "") + next;
-  if (pages.ApprConfirmPending) return "[sl6]&am CONFIRM[tl6]&am*APPR PHASE" + next;
+  if (side.ApprConfirmPending) return "[sl6]&am CONFIRM[tl6]&am*APPR PHASE" + next;
   return "[sl6]&lb ACTIVATE[tl6]&lb{APPR PHASE" + next;
 }
 

@@ -48,7 +48,7 @@ int EntryOn(int line) {
 }
 
 void WriteTitle() {
-  if (ifexec() || plan.DirToMode) {
+  if (ifexec() || side.DirToMode) {
     screen.PageText += "[tit] [pag] ";
     return;
   }
@@ -114,7 +114,7 @@ void BuildLegs() {
   WriteTitle();
 
   LegsRows rows;
-  const bool choosing = plan.DirToMode && !ifexec();
+  const bool choosing = side.DirToMode && !ifexec();
   if (choosing) {
     Write(1, DirectToPrompt());
   } else {

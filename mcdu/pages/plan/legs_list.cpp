@@ -7,7 +7,9 @@
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/direct_to.h"
+#include "mcdu/flightplan/holding.h"
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/secondary.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/pages/plan/legs.h"
 #include "mcdu/state/aircraft.h"
@@ -15,6 +17,7 @@
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
 namespace {
@@ -33,12 +36,14 @@ void RemoveRepeats() {
   if (repeated && !(legs[last].Code & kLegHold) && SetData.ActiveLeg != last) RemoveLeg(last);
 }
 
-// The origin until a waypoint has been passed.
+// The origin until a waypoint has been passed, and for a secondary plan that is not a way on for this flight.
 LegRec FromEntry() {
   LegRec& from = flight.FromLeg;
   if (from.Ident.First() == 0) from.Ident = "";
-  LegRec entry = from.Ident.Blank() ? ClearedLeg() : from;
-  if (from.Ident.Blank()) {
+  const bool nextFlight = plan.SecondaryShown && aircraft.OnGround && SetData.ActiveLeg <= 1;
+  const bool atOrigin = from.Ident.Blank() || ShownPlanBeginsElsewhere() || nextFlight;
+  LegRec entry = atOrigin ? ClearedLeg() : from;
+  if (atOrigin) {
     const bool runwayKnown = Val(SetData.OrigRwy.Trim()) != 0;
     entry.Ident = std::string(SetData.OrigIcao.Full()) + (runwayKnown ? SetData.OrigRwy.Str() : "");
     entry.AltCstr = static_cast<float>(SetData.OrigElevation);
@@ -76,17 +81,17 @@ void AddPseudoWaypoints(int row) {
 void AddHold(const LegRec& leg) {
   LegRec pattern = leg;
   pattern.Ident = "HOLD " + flight.HoldData.Turn.Str();
-  if (flight.HoldData.Active) screen.PlanLegs.Add(leg);
+  if (ShownHoldIsFlown()) screen.PlanLegs.Add(leg);
   screen.PlanLegs.Add(pattern);
   screen.PlanLegs.Add(leg);
 }
 
 void AddPlan() {
   const List<LegRec>& legs = plan.FlightLegs;
-  const bool predicted = !ifexec() && !plan.DirToMode && CduData.ZeroFuelWeight > 1;
+  const bool predicted = !plan.SecondaryShown && !ifexec() && !side.DirToMode && CduData.ZeroFuelWeight > 1;
   // After a go-around the plan ends with its last fix once more, for the hold, which is listed when its turn has come.
   const bool holdToCome = (legs[legs.Last()].Code & kLegHold) && SetData.ActiveLeg != legs.Last();
-  const int last = legs.Last() - (flight.MissedAppActive && holdToCome ? 1 : 0);
+  const int last = legs.Last() - (flight.MissedAppActive && !plan.SecondaryShown && holdToCome ? 1 : 0);
   for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= last; ++i) {
     if (predicted) AddPseudoWaypoints(i);
     if (legs[i].Code == kLegHold) {
@@ -138,7 +143,7 @@ void AddAlternateSection() {
   AddMark(kEndOfPlan);
   if (!IdentSet(SetData.AltnIcao)) return AddMark(kNoAlternate);
   AddMark(kAlternateStart);
-  if (plan.AltnLegs.Empty() || plan.SecondaryShown) {  // only the plan being flown has a route there
+  if (plan.AltnLegs.Empty()) {
     AddMark(kAlternateGap);
   } else {
     for (const LegRec& leg : plan.AltnLegs) screen.PlanLegs.Add(leg);

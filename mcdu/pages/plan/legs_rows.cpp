@@ -10,6 +10,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/holding.h"
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/labels/markup.h"
@@ -129,6 +130,7 @@ struct LegsRows::Entry {
     const bool ownCourse = (leg.Code & kLegCourse) && !(leg.Code & kLegDme);
     return (ownCourse ? "&lb" : colour) + LegsRowText(leg);
   }
+  bool FlownTo() const { return number == kTo && !plan.SecondaryShown; }
   std::string Track() const;
   std::string Altitude() const;
   std::string Speed() const;
@@ -144,7 +146,7 @@ struct LegsRows::Entry {
 
 std::string LegsRows::Entry::Track() const {
   if (!predicted || alternate) return " ";
-  if (number == kTo) return pending ? " " : colour + "BRG" + Degrees(flight.ActiveBearing);
+  if (FlownTo()) return pending ? " " : colour + "BRG" + Degrees(flight.ActiveBearing);
   if (leg.InbdCourse == 0) return " ";  // not worked out, or nothing to measure from
   return colour + "TRK" + Degrees(Norm360(CourseBack(leg) + 180));
 }
@@ -184,7 +186,7 @@ std::string LegsRows::Distance(const Entry& entry) {
   constexpr size_t kColumn = 15;  // with the colour code; the blanks keep the column beside the altitudes
   const LegRec& leg = entry.leg;
   if (!(CduData.ZeroFuelWeight > 1) || !HasPosition(leg)) return " ";
-  const bool next = entry.number == kTo;
+  const bool next = entry.FlownTo();
   const double distance = next ? GCDistance(aircraft.AcLat, aircraft.AcLon, leg.Lat, leg.Lon) : leg.LegDist;
   std::string text = (entry.pending ? "&ye" : next ? "&wh" : "&gr") + Format(distance, "0");
   if (!unitShown) text += " NM";
@@ -195,23 +197,24 @@ std::string LegsRows::Distance(const Entry& entry) {
 
 LegsRow LegsRows::HoldRow(const Entry& entry) {
   const HoldRec& hold = flight.HoldData;
+  const bool flown = ShownHoldIsFlown();
   const std::string speed = Format(hold.Speed, "000");
   LegsRow row;
   row.left = entry.Left();
   ++holdRows;
   if (IsPattern(entry.leg)) {
     row.smallCentre = "&whHOLD";
-    row.centre = (hold.Active ? "|sm&wh SPD " : "&gr SPD ") + speed;
+    row.centre = (flown ? "|sm&wh SPD " : "&gr SPD ") + speed;
     row.inner = "|in";
-    if (!hold.Active) return row;
+    if (!flown) return row;
     row.smallRight = flight.HoldExit != 0 ? "&amRESUME " : "&amIMM  ";
     row.right = flight.HoldExit != 0 ? "&amHOLD*" : "&amEXIT*";
     return row;
   }
-  const bool leadsIn = hold.Active && holdRows == 1;  // the fix above the pattern
+  const bool leadsIn = flown && holdRows == 1;  // the fix above the pattern
   row.smallLeft = "&gr C" + Degrees(hold.InboundCourse);
-  row.smallCentre = leadsIn ? "&whBRG" : hold.Active ? " " : entry.Track();
-  if (hold.Active && !leadsIn) row.smallRight = Distance(entry);
+  row.smallCentre = leadsIn ? "&whBRG" : flown ? " " : entry.Track();
+  if (flown && !leadsIn) row.smallRight = Distance(entry);
   if (!leadsIn) row.right = entry.Altitude();
   row.inner = entry.Speed();
   return row;

@@ -7,18 +7,12 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/runways.h"
 #include "mcdu/labels/markup.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/routes/procedures.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/routes.h"
 #include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
-
-namespace {
-
-int entriesAbove = 0;  // the first row, as last drawn
-
-}  // namespace
 
 void WrapProcPage() {
   ProcRec& header = routes.ProcList[0];
@@ -27,24 +21,24 @@ void WrapProcPage() {
 }
 
 void LimitProcScroll() {
-  pages.ProcScroll = std::max<int16_t>(pages.ProcScroll, 0);
-  screen.ScrollMarks = pages.ProcScroll == 0 ? "^" : "^$";
+  side.ProcScroll = std::max<int16_t>(side.ProcScroll, 0);
+  screen.ScrollMarks = side.ProcScroll == 0 ? "^" : "^$";
 }
 
 void LimitProcScroll(int entries) {
   constexpr int kLastRow = 3;
   const int farthest = entries - kLastRow;
-  pages.ProcScroll = static_cast<int16_t>(std::min<int>(pages.ProcScroll, farthest));
+  side.ProcScroll = static_cast<int16_t>(std::min<int>(side.ProcScroll, farthest));
   LimitProcScroll();
-  if (pages.ProcScroll == farthest && farthest > 0) screen.ScrollMarks = "$";
+  if (side.ProcScroll == farthest && farthest > 0) screen.ScrollMarks = "$";
 }
 
 void FixProcRows(int rowsOnPage) {
-  entriesAbove = (routes.ProcList[0].Page - 1) * rowsOnPage + pages.ProcScroll;
+  side.ProcEntriesAbove = (routes.ProcList[0].Page - 1) * rowsOnPage + side.ProcScroll;
 }
 
 int EntryOfRow(int row) {
-  return entriesAbove + row;
+  return side.ProcEntriesAbove + row;
 }
 
 std::string LeftEntry(const std::string& name, bool chosen) {

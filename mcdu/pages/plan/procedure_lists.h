@@ -1,5 +1,5 @@
 // What the pages SID and STAR have in common: lists that are paged by the header of routes.ProcList and scrolled by
-// pages.ProcScroll, both columns together.
+// side.ProcScroll, both columns together.
 #pragma once
 
 #include <string>

@@ -7,7 +7,6 @@
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
 #include "mcdu/pages/plan/procedure_lists.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/routes/procedures.h"
 #include "mcdu/state/routes.h"
 #include "mcdu/state/screen.h"
@@ -96,6 +95,6 @@ void BuildSid() {
   std::string& text = screen.PageText;
   text = side.ShowSecondary ? "[clr][tit]SEC DEPART FROM " : "[clr][tit]DEPARTURES FROM ";
   text += "[pag]&gr" + std::string(SetData.OrigIcao.Full()) + Choice();
-  text += pages.SidRwyView ? RunwayView() : SetData.ProcFlags & kSidBit ? SidAndTransitionView() : SidView();
+  text += side.SidRwyView ? RunwayView() : SetData.ProcFlags & kSidBit ? SidAndTransitionView() : SidView();
   text += ProcBottomLine();
 }

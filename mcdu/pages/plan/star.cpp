@@ -6,10 +6,10 @@
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
 #include "mcdu/pages/plan/procedure_lists.h"
-#include "mcdu/pages/state.h"
 #include "mcdu/routes/procedures.h"
 #include "mcdu/state/routes.h"
 #include "mcdu/state/screen.h"
+#include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
 namespace {
@@ -140,6 +140,6 @@ void BuildStar() {
   text = SetData.ApprViaChosen ? "[clr][tit]APPROACH VIAS[pag]  "
                                : "[clr][tit]ARRIVAL TO[pag]&gr" + std::string(SetData.DestIcao.Full()) + "   ";
   text += Choice();
-  text += SetData.ApprViaChosen ? ViasView() : pages.StarApprView ? ApproachView() : StarView();
+  text += SetData.ApprViaChosen ? ViasView() : side.StarApprView ? ApproachView() : StarView();
   text += ProcBottomLine();
 }

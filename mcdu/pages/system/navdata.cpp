@@ -52,9 +52,9 @@ bool PositionEntered(const NavaidRec& record) {
 }  // namespace
 
 int32_t NextOfSameIdent(const List<int32_t>& index) {
-  const Text<5> ident = navdata.Navaids[pages.NavDataEntry].Ident;
+  const Text<5> ident = navdata.Navaids[side.NavDataEntry].Ident;
   for (const int32_t entry : index)
-    if (entry > pages.NavDataEntry && navdata.Navaids[entry].Ident == ident) return entry;
+    if (entry > side.NavDataEntry && navdata.Navaids[entry].Ident == ident) return entry;
   return 0;
 }
 
@@ -71,7 +71,7 @@ void BuildNavData() {
 
 void BuildAirportData() {
   EmptyScratchpadOnArrival();
-  const NavaidRec airport = navdata.Navaids[pages.NavDataEntry];
+  const NavaidRec airport = navdata.Navaids[side.NavDataEntry];
   std::string& text = screen.PageText;
   text = "[clr][tit]_5_REF NAV DATA[pag] " + NameAndPosition("AIRPORT", airport) + Elevation(airport.Elevation);
   text += "[sl4]_3_MAG VAR[tl4]" + Variation(airport) + "[tl6]< NAV DATA[tr6]RUNWAYS >";
@@ -81,7 +81,7 @@ void BuildNavaidData() {
   constexpr float kHighestVor = 120;  // MHz; what lies above is an NDB's kHz
   constexpr float kHighestLowClass = 80;
   EmptyScratchpadOnArrival();
-  const NavaidRec navaid = navdata.Navaids[pages.NavDataEntry];
+  const NavaidRec navaid = navdata.Navaids[side.NavDataEntry];
   const bool ndb = navaid.Freq > kHighestVor;
   std::string& text = screen.PageText;
   text = "[clr][tit]_5_REF NAV DATA" + NameAndPosition("NAVAID", navaid);
@@ -94,7 +94,7 @@ void BuildNavaidData() {
 
 void BuildFixData() {
   EmptyScratchpadOnArrival();
-  const NavaidRec fix = navdata.Navaids[pages.NavDataEntry];
+  const NavaidRec fix = navdata.Navaids[side.NavDataEntry];
   screen.PageText = "[clr][tit]_5_REF NAV DATA" + NameAndPosition("WPT", fix) + "[sl4]_3_MAG VAR[tl4]" +
                     Variation(fix) + BackAndNext(navdata.FixIndex);
 }
@@ -107,7 +107,7 @@ void BuildNewWaypoint() {
   if (PositionEntered(work)) text += Variation(work);
   text += "[tl6]< NAV DATA";
   if (WorkEntryComplete()) text += "[tr6]&yeSAVE >";
-  pages.NavDataEntry = 0;
+  side.NavDataEntry = 0;
 }
 
 void BuildNavAreas() {

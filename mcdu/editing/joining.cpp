@@ -1,0 +1,88 @@
+#include "mcdu/editing/joining.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/route_rows.h"
+#include "mcdu/guidance/lateral/sequencing.h"
+#include "mcdu/guidance/lateral/steering.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+bool IsApproach(const LegRec& leg) {
+  return leg.Kind == kKindApproach;
+}
+
+// Idents repeat round the world. A leg that ends at an altitude has no place of its own.
+bool IsSameFix(const LegRec& a, const LegRec& b) {
+  constexpr double kSamePlace = 5;  // NM
+  if (a.Ident != b.Ident || a.Ident.Blank() || IsDiscontinuity(a)) return false;
+  return !HasPosition(a) || !HasPosition(b) || Distance(PointOf(a), PointOf(b)) < kSamePlace;
+}
+
+// 0: none. A fix may stand in the plan twice: with its hold, or on the way out and on the way back.
+int RowOfFlown(const LegRec& flown) {
+  const List<LegRec>& legs = plan.FlightLegs;
+  const auto likeness = [&](int row) {
+    const LegRec& leg = legs[row];
+    return std::tuple((leg.Code & kLegHold) == (flown.Code & kLegHold), row >= SetData.ActiveLeg,
+                      leg.Kind == flown.Kind);
+  };
+  int found = 0;
+  for (int row = 1; row <= legs.Last(); ++row) {
+    if (IsSameFix(legs[row], flown) && (found == 0 || likeness(row) > likeness(found))) found = row;
+  }
+  // An aircraft on its way to the airport itself is given an approach in order to fly it.
+  return found == legs.Last() && std::any_of(legs.begin(), legs.end(), IsApproach) ? 0 : found;
+}
+
+bool LiesAhead(const LegRec& leg) {
+  constexpr double kAbeam = 90;  // deg
+  return HasPosition(leg) && std::abs(AngleDiff(TrueHeading(), Course(AircraftPosition(), PointOf(leg)))) < kAbeam;
+}
+
+// With no fix ahead the pilot has to say how the plan is to be joined: it waits behind a gap.
+int RowAhead() {
+  const List<LegRec>& legs = plan.FlightLegs;
+  const auto distance = [&](int row) { return DistanceTo(PointOf(legs[row])); };
+  int nearest = 0, unflown = std::max<int>(SetData.ActiveLeg, 1);
+  for (int row = unflown; row <= legs.Last() && !IsDiscontinuity(legs[row]); ++row) {
+    if (LiesAhead(legs[row]) && (nearest == 0 || distance(row) < distance(nearest))) nearest = row;
+    if (IsApproach(legs[row])) break;
+    if (row < legs.Last() && IsSameFix(legs[row], flight.FromLeg)) unflown = row + 1;
+  }
+  if (nearest != 0) return nearest;
+  if (!IsDiscontinuity(legs[unflown])) InsertLeg(unflown, DiscontinuityLeg());
+  return unflown;
+}
+
+void BeginWith(int row) {
+  for (int before = 1; before < row; ++before) plan.FlightLegs[before].Ident = "";
+  RemoveEmptyRouteExtra(-1);
+  CleanUpRouteExtra();
+  SetData.ActiveLeg = 1;
+}
+
+}  // namespace
+
+void BeginAtOrigin() {
+  flight.FromLeg.Ident = "";
+  plan.FlightLegs[0] = {};  // the guidance puts the origin there
+  BeginWith(1);
+}
+
+void JoinPlan(const LegRec& flown) {
+  const int same = RowOfFlown(flown);
+  BeginWith(same != 0 ? same : RowAhead());
+  // The first leg begins at the aircraft, not at the origin. On the way to the same fix the FROM row stays.
+  const LegRec passed = flight.FromLeg;
+  StartFromAircraft("T-P");
+  plan.FlightLegs[0] = flight.FromLeg;
+  if (same != 0) flight.FromLeg = passed;
+}

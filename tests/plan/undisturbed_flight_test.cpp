@@ -1,0 +1,196 @@
+// Whatever is done on the secondary plan, and wherever the second side looks, the flight stays as it is.
+#include <functional>
+#include <set>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "mcdu/guidance/cycle/second_side.h"
+#include "mcdu/predictions/predictions.h"
+#include "mcdu/state/cockpit.h"
+#include "tests/plan/flight_to_vienna.h"
+
+namespace {
+
+using Keys = std::vector<std::string>;
+
+class TwoSides : public FlightToVienna {
+ protected:
+  // "ERL>L2" stands for an entry and its key, "R@DKB" for the right key beside that waypoint.
+  void Do(const Keys& keys) {
+    for (const std::string& key : keys) {
+      const size_t mark = key.find('>');
+      const std::string name = KeyNamed(key.substr(mark + 1));
+      Put(mark == std::string::npos ? "" : key.substr(0, mark), name);
+    }
+  }
+  std::string KeyNamed(const std::string& key) {
+    if (key.find('@') != 1) return key;
+    for (int scrolled = 0; scrolled < 10; ++scrolled, Press("DOWN")) {
+      for (int line = 1; line <= 5; ++line)
+        if (Left(line) == key.substr(2)) return key[0] + std::to_string(line);
+    }
+    return key;
+  }
+  void DoOnSecondSide(const Keys& keys) {
+    ForSecondSide([&] { Do(keys); });
+  }
+};
+
+class Undisturbed : public TwoSides, public testing::WithParamInterface<bool> {
+ protected:
+  // In a hold, and for the second parameter with a modification that waits.
+  void SetUp() override {
+    TwoSides::SetUp();
+    Do({"INIT", "LHBP>L2", "R6", "INIT"});
+    ShowPage("INITB"), Do({"/5>L3", "/0045>L5"});
+    HoldAtWurzburg();
+    Pass(12);  // until all cycles have begun and the predictions have settled
+    if (GetParam()) Do({"F-PLN", "ERL>L@MAH"});
+    ASSERT_EQ(ifexec(), GetParam()) << Screen();
+    for (int run = 0; run < 3; ++run) Pages(), CalcPredictions(), Pass(1);  // each builds on the one before
+    pages = Pages();
+    server->log.clear();
+    Pass(2);
+    words = Words();
+  }
+
+  void ExpectFlightAsBefore() {
+    Pass(0.3);
+    ASSERT_EQ(Pages(), pages);
+    ASSERT_THAT(Words(), testing::IsSubsetOf(words));
+  }
+
+  std::string Pages() {
+    Put("", "SEC F-PLN");
+    std::string shown = Plan();
+    const auto look = [&](const char* page) { ShowPage(page), shown += Screen(); };
+    for (const char* page : {"INIT", "INITB", "PRED", "PROG", "FREQ", "WIND", "ROUTE", "HOLD"}) look(page);
+    for (side.PerfPage = 1; side.PerfPage <= 6; ++side.PerfPage) look("PERF");
+    for (side.LegsScroll = 0; side.LegsScroll < 20; side.LegsScroll += 5) look("LEGS");
+    side.PerfPage = side.LegsScroll = 0;
+    ShowPage("SINDEX");
+    return shown;
+  }
+
+  // Sent since the last call. The counters only tell that files are to be read again.
+  std::set<std::string> Words() {
+    std::set<std::string> sent;
+    for (const simulator::Request& request : std::exchange(server->log, {})) {
+      if (request.offset != offset::kPlanCounter && request.offset != offset::kTypeCounter)
+        sent.insert(ToText(request));
+    }
+    return sent;
+  }
+
+  std::string pages;
+  std::set<std::string> words;
+};
+
+TEST_P(Undisturbed, ByAnyKeyOnTheSecondaryPlan) {
+  const struct {
+    const char* page;
+    Keys way, entries;  // the way from the F-PLN of a fresh copy
+  } cases[] = {
+      {"LEGS", {}, {"CLR", "ERL", "250/FL120"}},
+      {"LEGS", {"DOWN", "DOWN"}, {"CLR", "OVFY"}},
+      {"LEGS", {"ERL>L@MAH"}, {}},
+      {"VREV", {"R@DKB"}, {"230"}},
+      {"LRWPT", {"L@DKB"}, {"ERL", "EDDM", "5L"}},
+      {"AIRWAY", {"L@DKB", "R5", "UM867>L1", "WLD>R1"}, {}},
+      {"LRDEST", {"L6"}, {"EDDM"}},
+      {"ALTERN", {"L6", "L5"}, {"EDDM", "CLR"}},
+      {"STAR", {"L6", "R1"}, {}},
+      {"STAR", {"L6", "R1", "L3"}, {}},
+      {"INIT", {"SEC F-PLN", "R1"}, {"CLR", "250/-40", "40000", "EDDM/EDDH", "LOWWEDDF1"}},
+      {"ALTNIN", {"SEC F-PLN", "R1", "EDDM>L2"}, {}},
+      {"INITB", {"SEC F-PLN", "R1", "NEXT PAGE"}, {"CLR", "/20", "9"}},
+      {"LRORIG", {"SEC F-PLN", "R1", "EDDM/EDDH>R1", "SEC F-PLN", "L2", "L1"}, {"ERL"}},
+      {"SID", {"SEC F-PLN", "R1", "LOWW/EDDF>R1", "SEC F-PLN", "L2", "L1", "L1"}, {}},
+      {"PERF", {"SEC F-PLN", "R2"}, {"CLR", "140", "2"}},
+      {"PERF", {"SEC F-PLN", "R2", "R6"}, {"CLR", "280", "50"}},
+      {"PERF", {"SEC F-PLN", "R2", "R6", "R6"}, {"280"}},
+      {"PERF", {"SEC F-PLN", "R2", "R6", "R6", "R6"}, {"280"}},
+      {"PERF", {"SEC F-PLN", "R2", "R6", "R6", "R6", "R6"}, {"150"}},
+      {"PERF", {"SEC F-PLN", "R2", "R6", "R6", "R6", "R6", "R6"}, {"2500"}},
+  };
+  for (const auto& c : cases) {
+    Keys entries = c.entries;
+    entries.push_back("");
+    for (const std::string& entry : entries) {
+      SCOPED_TRACE(std::string(c.page) + " by " + testing::PrintToString(c.way) + " with '" + entry + "'");
+      for (const char* key : {"L1", "L2", "L3", "L4", "L5", "L6", "R1", "R2", "R3", "R4", "R5", "R6"}) {
+        side.LegsScroll = 0, side.PerfPage = 1;
+        Do({"SEC F-PLN", "L1"}), Do(c.way);
+        ShowPage(side.CurrentPage);
+        ASSERT_EQ(side.CurrentPage, c.page) << Screen();
+        Put(entry, key);
+      }
+      Press("EXEC");
+      ASSERT_NO_FATAL_FAILURE(ExpectFlightAsBefore());
+    }
+  }
+}
+
+TEST_P(Undisturbed, ByAnyPageKeyOfTheSecondSide) {
+  const Keys pageKeys{"DIR",       "PROG",      "PERF",     "INIT",      "DATA",    "F-PLN", "RAD NAV",
+                      "FUEL PRED", "SEC F-PLN", "ATC COMM", "MCDU MENU", "AIRPORT", "DOWN",  "NEXT PAGE"};
+  for (const std::string& first : pageKeys) {
+    SCOPED_TRACE(first);
+    for (const std::string& second : pageKeys) DoOnSecondSide({first, second});
+    DoOnSecondSide({first, "PROG"});
+    ASSERT_NO_FATAL_FAILURE(ExpectFlightAsBefore());
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Holding, Undisturbed, testing::Bool(),
+                         [](const auto& info) { return info.param ? "WithAModification" : "Confirmed"; });
+
+TEST_F(TwoSides, AKeyActsOnWhatItsOwnSideShows) {
+  const auto onPage = [](const char* page) { return [page] { return side.CurrentPage == page; }; };
+  const struct {
+    Keys own, other, then;
+    std::function<bool()> done;
+  } cases[] = {
+      {{"F-PLN", "R@MAH"}, {"F-PLN", "R@DKB"}, {"12000>R3"}, [] { return Leg("MAH").AltCstr == -12000; }},
+      {{"F-PLN", "R@MAH"}, {"F-PLN", "CLR>L@WUR"}, {"13000>R3"}, [] { return Leg("MAH").AltCstr == -13000; }},
+      {{"F-PLN", "R@LNZ"}, {"F-PLN", "ERL>L@MAH", "R6"}, {"14000>R3"}, [] { return Leg("LNZ").AltCstr == -14000; }},
+      {{"F-PLN"}, {"DIR", "PROG"}, {"L@MAH"}, onPage("LRWPT")},
+      {{"DATA", "MCDU MENU"}, {"PERF"}, {"R6"}, onPage("DATA")},
+      {{"F-PLN", "L@DKB", "R5", "UM867>L1"},
+       {"F-PLN", "L@MAH", "R5"},
+       {"WLD>R1"},
+       [this] { return Scratchpad().empty(); }},
+      {{"F-PLN", "L6", "R1"},
+       {"F-PLN", "L6", "R1", "NEXT PAGE"},
+       {"L3", "R6"},
+       [] { return !SetData.ApprName.Blank(); }},
+      {{"F-PLN", "L6", "R1", "NEXT PAGE"},
+       {"F-PLN", "L6", "R1", "L2"},
+       {"L3", "R6"},
+       [] { return !SetData.StarName.Blank(); }},
+      {{"DIR"}, {"SEC F-PLN", "R1", "SEC F-PLN", "R1", "EDDM/EDDH>R1", "SEC F-PLN", "L2"}, {"L3"}, ifexec},
+      {{"F-PLN", "L@MAH"}, {"F-PLN", "L6"}, {"EDDM>R4"}, [] { return Ahead() == "DKB ERL MAH --- EDDM "; }},
+  };
+  cockpit.SlowPoll = true;  // the second side is a remote unit, with a screen of its own
+  PlaceAircraft(50.0, 9.0, 110, 33000), Pass(1);
+  server->Put<int16_t>(offset::kPauseCommand, 1);
+  for (const auto& c : cases) {
+    Do(c.own), DoOnSecondSide(c.other), Do(c.then);
+    EXPECT_TRUE(c.done()) << testing::PrintToString(c.own) << testing::PrintToString(c.other) << Plan() << Screen();
+    if (side.CurrentPage == "DIRTO") Press("L6");
+  }
+}
+
+TEST_F(TwoSides, EachHasItsOwnListsOfProcedures) {
+  Do({"INIT", "CLR>R1", "EDDF/EDDF>R1", "F-PLN"}), Departures(), Choose("25C"), Press("EXEC");
+  const std::string sids = Screen();
+  DoOnSecondSide({"F-PLN", "L6", "R1", "NEXT PAGE", "DOWN"});
+  ShowPage("SID");
+  EXPECT_EQ(Screen(), sids);
+  const std::string second = Left(3).substr(1);
+  DoOnSecondSide({"DOWN"}), Press("L3");
+  EXPECT_EQ(SetData.SidName, second);
+}
+
+}  // namespace
