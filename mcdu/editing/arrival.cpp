@@ -55,7 +55,6 @@ void SetArrivalRunway(const RunwayRec& runway) {
   SetData.DestElevation = PlannedElevation(runway);
   SetData.DestRwyLength = PlannedLength(runway);
   predictions.RecalcRequest = kRunwayChanged;
-  LookUpArrivalIls();
 }
 
 // The destination becomes its runway. Other legs with its marks, such as a course fix, led to the old one.
@@ -133,6 +132,7 @@ bool InsertApproach(const std::string& name) {
   LeadToRunway();
   MakeRoomForApproach(starRemoved);
   SetData.ApprName = name;
+  LookUpArrivalIls();
   SetData.ApprVia = "";
   plan.ProcHoldText.clear();
   AddApproachLine(approach);
