@@ -781,16 +781,9 @@ INSTANTIATE_TEST_SUITE_P(Kinds, HoldEntry,
                          testing::Values(Entry{"Direct", 133}, Entry{"Parallel", 343}, Entry{"Teardrop", 283}),
                          [](const auto& entry) { return entry.param.name; });
 
-// From Frankfurt to Vienna; each test puts the aircraft at its cruise level.
-class EnRoute : public Flight {
+// Each test puts the aircraft at its cruise level.
+class EnRoute : public ToVienna {
  protected:
-  void SetUp() override {
-    Flight::SetUp();
-    settings.UseOpenGL = false;  // drawing would take most of the time
-    Initialise("330");
-    EnterRoute({"WUR", "DKB", "WLD", "MATIG", "LNZ", "STO"});
-    Press("EXEC");
-  }
   void DirectFrom(const GeoPoint& place, double heading, const std::string& ident) {
     Place(place, heading, 33000);
     Press("DIR"), Enter(ident, "L1");
