@@ -48,6 +48,7 @@ class Calculation {
   void Run();
 
  private:
+  void TakeOwnPlan();
   bool Calculate();
   void FlyPlan(const LegRec& lastRecord);
   bool FlyPasses(PredictionRun& run);
@@ -58,6 +59,7 @@ class Calculation {
 
   const float start_ = platform::SecondsOfDay();
   int64_t lastPause_ = platform::Ticks();
+  std::optional<platform::EventsHeld> held_;
   FlightLog log_;
   HandBack results_;
 };
@@ -69,15 +71,17 @@ Calculation::~Calculation() {
 }
 
 void Calculation::Run() {
-  // The secondary plan is out of the working stores meanwhile: a key would edit another plan than the one on the
-  // screen.
-  std::optional<platform::EventsHeld> held;
-  if (side.ShowSecondary) {
-    held.emplace();
-    ReSetSecondary();
-  }
+  TakeOwnPlan();
   Report(Calculate());
   ShowEnd();
+}
+
+// The secondary plan is out of the working stores until Report, and events wait: a key would edit another plan than the
+// one on the screen.
+void Calculation::TakeOwnPlan() {
+  if (!side.ShowSecondary) return;
+  if (!held_) held_.emplace();
+  ReSetSecondary();
 }
 
 // false: no plan file has changed.
@@ -156,6 +160,7 @@ void Calculation::PublishFlight() {
   RemoveMsg(msg::kNetworkError);
   platform::RunPending();
   log_.End(std::abs(platform::SecondsOfDay() - start_));
+  TakeOwnPlan();  // the pilot may have opened the secondary plan in a pause
   DumpPlan();
   WriteRouteTexts();
 }

@@ -4,12 +4,12 @@
 
 #include "mcdu/common/files/record_files.h"
 #include "mcdu/common/text/texts.h"
+#include "mcdu/flightplan/leg_list.h"
 #include "mcdu/predictions/run/run_state.h"
 #include "mcdu/predictions/state.h"
 #include "mcdu/state/list.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
-#include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"
 
@@ -82,9 +82,8 @@ std::string OutRouteText() {
   Lines line;
   WriteHead(line);
   WriteRunways(line);
-  const List<LegRec>& legs = screen.PlanLegs;
-  for (int i = SetData.ActiveLeg; i <= legs.Last(); ++i) {
-    const LegRec& leg = legs[i];
+  const LegList listed = ListPlan();
+  for (const LegRec& leg : listed.Entries) {
     line(Raw(leg.Ident) + "," + FormatNum(leg.Lat, "#00.0000000") + ", " + FormatNum(leg.Lon, "#000.0000000") + ", " +
          CourseDistanceTime(leg) + ", " + FormatNum(leg.Speed, "00000") + ", " + FormatNum(leg.AltCstr, "00000"));
   }

@@ -7,8 +7,8 @@
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/leg_list.h"
 #include "mcdu/predictions/route_texts.h"
-#include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"
 #include "platform/files.h"
@@ -118,7 +118,8 @@ void WriteRouteXml(int variant) {
   WritePerformance(xml);
   WriteFlight(xml);
   xml.Open(1, "route");
-  for (int i = 1; i <= screen.PlanLegs.Last(); ++i) WriteWaypoint(xml, i, screen.PlanLegs[i]);
+  const List<LegRec> rows = ListPlan().Entries;
+  for (int i = 1; i <= rows.Last(); ++i) WriteWaypoint(xml, i, rows[i]);
   xml.Open(1, "/route");
   xml.Raw("</orvane>");
 

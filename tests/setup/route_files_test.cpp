@@ -10,15 +10,20 @@
 #include <utility>
 
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/secondary.h"
+#include "mcdu/guidance/cycle/second_side.h"
+#include "mcdu/predictions/predictions.h"
 #include "mcdu/setup/saved_routes.h"
 #include "mcdu/setup/sim_plan_file.h"
 #include "mcdu/setup/text_route.h"
 #include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
+#include "mcdu/state/screen.h"
 #include "mcdu/state/session.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
@@ -459,6 +464,80 @@ TEST_F(RouteFiles, ThePredictionsPublishTheTable) {
   const std::string table = ReadBytes(settings.DataDir + "plan.bin");
   EXPECT_THAT(table, StartsWith("EDDF DCT ANEKI UY163 HERBI LSZH \r\n"));
   EXPECT_EQ(table.find("\r\n", table.find("\nNATOR")) - table.find("\nNATOR"), 65u);
+}
+
+class Exports : public RouteFiles {
+ protected:
+  void SetUp() override {
+    RouteFiles::SetUp();
+    settings.DataDir = platform::CurrentFolder() + "\\";
+  }
+
+  // Of each line that has the mark, the text from there to the end mark.
+  static std::string Idents(const std::string& text, const std::string& mark, char end) {
+    std::string idents;
+    for (size_t at = text.find(mark); at != std::string::npos; at = text.find(mark, at + 1)) {
+      const size_t begin = at + mark.size(), length = text.find(end, begin) - begin;
+      if (begin < text.size()) idents += std::string(Trim(text.substr(begin, length))) + " ";
+    }
+    return idents;
+  }
+
+  void ExpectListed(const std::string& rows) {
+    const std::string text = ReadFile("outroute.bin");
+    EXPECT_EQ(Idents(text.substr(text.find("[routelist]")), "\n", ','), rows);
+    EXPECT_EQ(Idents(ReadFile("routeoutA.xml"), "<id=\"", '"'), rows);
+    EXPECT_EQ(Idents(ReadFile("routexmlA.xml"), "<id>", '<'), rows);
+  }
+
+  std::string RowsOfLegs() {
+    Press("F-PLN");
+    std::string rows;
+    for (const LegRec& entry : screen.PlanLegs) rows += entry.Ident.Str() + " ";
+    return rows;
+  }
+};
+
+TEST_F(Exports, ListTheRouteLoadedLastThoughNobodyHasLookedAtIt) {
+  WriteFile("routes/LOWW-EDDM.sbp", "x\nI:DKB:49.14:10.24\n");
+  for (const char* name : {"EDDFLSZH1", "LOWWEDDF1"}) {
+    SCOPED_TRACE(name);
+    OnInit(name, "L1"), Pass(2);
+    ExpectListed(RowsOfLegs());
+  }
+  CduData.ZeroFuelWeight = 120000, predictions.PredictionsDue = true, Pass(2);
+  ASSERT_THAT(RowsOfLegs(), HasSubstr("(T/D)"));
+  OnInit("LOWWEDDM", "L1"), Pass(2);
+  EXPECT_THAT(ReadFile("routexmlA.xml"), HasSubstr("<id>DKB</id>"));
+  EXPECT_THAT(ReadFile("routexmlA.xml"), testing::Not(HasSubstr("(T/"))) << "those of the route before";
+}
+
+TEST_F(Exports, ListTheFlightWhateverEitherSideLooksAt) {
+  OnInit("EHAMLOWW1", "L1"), Enter("330", "L6");
+  CduData.ZeroFuelWeight = 120000;
+  Press("SEC F-PLN"), Press("R1"), Enter("LFPGEDDM1", "L1"), Press("F-PLN");
+  const LegRec passed = Leg("MARUN");
+  SetData.ActiveLeg = static_cast<int16_t>(&Leg("UNOKO") - &plan.FlightLegs[0]);
+  flight.FromLeg = passed;
+  PlaceAircraft(passed.Lat, passed.Lon, 180, 33000), Pass(2);
+  const auto predict = [&] { predictions.PredictionsDue = true, Pass(0.3); };
+  predict(), predict();
+  const std::string rows = RowsOfLegs();
+  ASSERT_THAT(rows, testing::AllOf(StartsWith("MARUN UNOKO "), HasSubstr("(T/D)")));
+
+  const auto secondary = [] { keySECFPLN_Click(), bl_Click(2); };
+  for (const std::function<void()>& look : std::initializer_list<std::function<void()>>{secondary, keyDIR_Click}) {
+    for (const bool second : {false, true}) {
+      second ? ForSecondSide(look) : look();
+      predict(), ExpectListed(rows);
+      second ? ForSecondSide(keyLEGS_Click) : keyLEGS_Click();
+    }
+  }
+  platform::Timer pilot([&] { pilot.Enable(false), secondary(); });
+  pilot.Interval(1), pilot.Enable(true), platform::Hold(2);
+  CalcPredictions();
+  ASSERT_TRUE(plan.SecondaryShown) << "in a pause of the run";
+  ExpectListed(rows);
 }
 
 class FoundRoute : public Unit {

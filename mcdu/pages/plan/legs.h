@@ -11,12 +11,7 @@ std::string LegsRowText(const LegRec& leg);
 // Hours and minutes of a leg's time (10 s from now): the clock's in flight and for what is past, else the time to go.
 std::string LegTime(int eta);
 
-// Entries of the list that are no legs.
-constexpr const char *kEndOfPlan = "-EOF-", *kNoAlternate = "-NAF-", *kAlternateStart = "-ALO-",
-                     *kAlternateGap = "-ALD-", *kAlternate = "-ALT-", *kEndOfAlternate = "-EAF-";
-
-// Fills screen.PlanLegs: entry 1 is the waypoint passed last, entry 2 where the aircraft flies to; then come the rest
-// of the plan, the missed approach and the alternate section. Tidies the plan before, but never the leg being flown.
+// Fills screen.PlanLegs with the list of flightplan/leg_list.h. Tidies the plan before, but never the leg being flown.
 void ListLegs();
 
 // The fields of a line pair, each as it stands behind its tag. The page never clears the screen, so it writes them all.

@@ -11,6 +11,7 @@
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/holding.h"
+#include "mcdu/flightplan/leg_list.h"
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/labels/markup.h"
