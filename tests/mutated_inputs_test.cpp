@@ -18,7 +18,10 @@
 #include "mcdu/guidance/cycle/remote_unit.h"
 #include "mcdu/guidance/cycle/simulator_link.h"
 #include "mcdu/guidance/guidance.h"
+#include "mcdu/guidance/resumption.h"
 #include "mcdu/guidance/state.h"
+#include "mcdu/lifecycle/progress_file.h"
+#include "mcdu/lifecycle/saved_state.h"
 #include "mcdu/links/ehid/ehid_link.h"
 #include "mcdu/links/fsc/fsc_link.h"
 #include "mcdu/links/sfs/modSFS.h"
@@ -161,6 +164,32 @@ class MutatedInputs : public AbusedUnit, public testing::WithParamInterface<Read
     for (const platform::Found& saved : platform::List(PresetPath("*")))
       if (saved.name != "TRIP.preset") platform::Delete(kPresetFolder + ("\\" + saved.name));
     return Pack(SetData) + Pack(CduData) != before;
+  }
+
+  // Without their digest, which would turn every fault away.
+  Inputs ProgressFiles() {
+    Restart(true);
+    FlightProgress progress;
+    progress.FlightPhase = 3;
+    progress.FromLeg = plan.FlightLegs[1];
+    progress.MissedLegs = plan.MissedLegs;
+    progress.ApprPlanLegs = plan.FlightLegs;
+    progress.ApprPlanLegs.Resize(2);
+    progress.UpperLimits.resize(2);
+    const auto packed = [&] {
+      const std::string bytes = PackProgress(progress);
+      return Input{navdata.NavDir + "cdu.flt", bytes.substr(0, bytes.size() - WithDigest("").size())};
+    };
+    const Input descent = packed();
+    progress.GoAroundMode = progress.HoldData.Active = true;
+    return {descent, packed()};
+  }
+  bool Resume(const Input& input) {
+    Store({input.place, WithDigest(input.bytes)});
+    ReadProgress();
+    const bool taken = ProgressWaits();
+    ResumeFlight();
+    return taken;
   }
 
   static constexpr char kSimPlan[] = "simpc\\fsplans\\EDDFLSZH.pln";
@@ -419,6 +448,7 @@ const Reader kReaders[] = {
     {"TextRoute", &M::TextRoutes, &M::LoadRoute},
     {"Preset", &M::Presets, &M::TakePreset},
     {"Session", &M::Sessions, &M::Replay},
+    {"Progress", &M::ProgressFiles, &M::Resume},
     {"IniPlan", &M::IniPlans, &M::Import},
     {"XmlPlan", &M::XmlPlans, &M::Import},
     {"Weather", &M::WeatherReports, &M::ShowAndPrintReport},

@@ -76,11 +76,11 @@ void Unit::SetUp() {
   start.elevation = 364;
   start.heading = 249;
   Prepare();
+  if (simulatorRuns) StartSimulator(), PrepareAircraft();
   Start();
 }
 
 void Unit::Start() {
-  if (simulatorRuns) StartSimulator();
   Form_Load();
   if (!simulatorRuns) return;
   Pass(1);
@@ -94,6 +94,7 @@ void Unit::SessionBefore(const std::function<void()>& steps) {
   if (child == 0) {
     bool done = false;
     try {
+      if (simulatorRuns) StartSimulator();
       Start();
       steps();
       done = !HasFailure();
@@ -179,10 +180,10 @@ void Unit::Pass(double seconds) {
 }
 
 // With one write, as the family's programs do it.
-void Unit::PlaceAircraft(double latitude, double longitude, double heading, double altitude) {
+void Unit::PlaceAircraft(double latitude, double longitude, double heading, double altitude, double speed) {
   constexpr double kWhole = 4294967296;  // 2^32: a unit of the position, a full circle of the angles
-  constexpr uint32_t kBlock = 0x0558, kSize = 44, kSpeed = 280;
-  server->Put(kBlock, kSpeed);
+  constexpr uint32_t kBlock = 0x0558, kSize = 44;
+  server->Put(kBlock, static_cast<uint32_t>(speed));
   server->Put(0x0560, static_cast<int64_t>(latitude * 10001750 / 90 * kWhole));
   server->Put(0x0568, static_cast<int64_t>(longitude * kWhole / 360 * kWhole));
   server->Put(0x0570, static_cast<int64_t>(altitude / 3.281 * kWhole));

@@ -33,7 +33,8 @@ class Unit : public testing::Test {
   void SetUp() override;
   void TearDown() override;
 
-  virtual void Prepare() {}  // before the unit starts: files, settings, no simulator
+  virtual void Prepare() {}          // before the unit starts: files, settings, no simulator
+  virtual void PrepareAircraft() {}  // the simulator runs, the unit not yet; not called for the session before
   // From Prepare: the unit runs in a process of its own, does what it is told and shuts down. What it leaves in the
   // folder is what the unit of the test begins with.
   void SessionBefore(const std::function<void()>& steps);
@@ -48,7 +49,8 @@ class Unit : public testing::Test {
   void Arrivals();                                                  // opens STAR with its approaches
   void Choose(const std::string& name);  // scrolls a list of SID or STAR to the entry and presses the key beside it
   void Pass(double seconds);             // everything goes on meanwhile, the aircraft too
-  void PlaceAircraft(double latitude, double longitude, double heading, double altitude);  // in flight; deg, ft
+  // In flight; deg, ft, kt.
+  void PlaceAircraft(double latitude, double longitude, double heading, double altitude, double speed = 280);
 
   // What the screen shows, trailing blanks removed.
   std::string Title() const;

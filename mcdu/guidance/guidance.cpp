@@ -6,6 +6,7 @@
 #include "mcdu/guidance/lateral/leg_values.h"
 #include "mcdu/guidance/lateral/plan_upkeep.h"
 #include "mcdu/guidance/lateral/sequencing.h"
+#include "mcdu/guidance/resumption.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/altitude_targets.h"
 #include "mcdu/guidance/vertical/phases.h"
@@ -61,6 +62,7 @@ void UpdateGuidance(int) {
   if (RunningMark::Set()) return;
   const RunningMark running;
   if (side.ScratchText.empty()) screen.MsgShown = false;
+  if (ProgressWaits()) return SetSpeedTarget();  // for the speeds and the optimum altitude on the pages
   TidyPlan();
   UpdateLegValues();
   // An edit made while the predictions work on the plan, or one of the secondary plan, is tidied but not flown.

@@ -1,6 +1,10 @@
 #include "mcdu/lifecycle/saved_state.h"
 
+#include <cstdint>
 #include <limits>
+#include <optional>
+#include <string>
+#include <utility>
 
 #include "mcdu/common/files/plan_files.h"
 #include "mcdu/common/files/record_files.h"
@@ -9,9 +13,13 @@
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/secondary.h"
+#include "mcdu/guidance/own_plan.h"
+#include "mcdu/guidance/resumption.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"
+#include "mcdu/lifecycle/progress_file.h"
 #include "mcdu/lifecycle/state.h"
+#include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/session.h"
@@ -25,6 +33,18 @@ constexpr const char* kSettings = "mcdu.set";
 
 std::string GeometryFile() {
   return navdata.NavDir + "torvex.max";
+}
+
+std::string ProgressFile() {
+  return navdata.NavDir + "cdu.flt";
+}
+
+void SaveProgress() {
+  if (const std::optional<FlightProgress> progress = PresentProgress()) {
+    WriteBytes(ProgressFile(), PackProgress(*progress));
+  } else {
+    platform::Delete(ProgressFile());
+  }
 }
 
 void NoteSecondWindow() {
@@ -62,6 +82,23 @@ void ReadSettings() {
   CduData.WeightInKg = SetData.WeightUnits;
 }
 
+void ReadProgress() {
+  if (!FileExists(ProgressFile())) return;
+  if (const std::optional<FlightProgress> progress = UnpackProgress(ReadBytes(ProgressFile()))) {
+    OfferProgress(*progress);
+  } else {
+    WriteLog("cdu.flt is damaged or of another plan, and is ignored");
+  }
+  platform::Delete(ProgressFile());
+}
+
+void StoreClimbSpeed() {
+  WithOwnPlan([] {
+    const int16_t speed = Whole<int16_t>(Val(entries.ClbSpeedEntry));
+    if (std::exchange(CduData.PreselSpeed, speed) != speed) SaveType();
+  });
+}
+
 void ReadFullText() {
   if (FileExists(GeometryFile())) {
     settings.FullText = Unpack<FullTextRec>(ReadBytes(GeometryFile()));
@@ -82,6 +119,8 @@ void SaveSettings() {
   // The record holds leg numbers and the cruise level of the plan: neither is of use without the other.
   if (!platform::Save({{kSettings, Pack(SetData)}, {navdata.NavDir + "cdu.rou", PackPlan()}}))
     Complain("the flight could not be saved: mcdu.set or cdu.rou cannot be written");
+  SaveProgress();
+  StoreClimbSpeed();
   WriteBytes(GeometryFile(), Pack(settings.FullText));
   SetSecondary();
 }

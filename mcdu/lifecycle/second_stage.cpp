@@ -12,6 +12,7 @@
 #include "mcdu/guidance/cycle/data_cycle.h"
 #include "mcdu/lifecycle/frmLoad.h"
 #include "mcdu/lifecycle/program.h"
+#include "mcdu/lifecycle/saved_state.h"
 #include "mcdu/lifecycle/state.h"
 #include "mcdu/panel/cycles.h"
 #include "mcdu/panel/frmCDU.h"
@@ -59,7 +60,7 @@ void TellOfResetOptions() {
                        "Some MCDU Options have been reset.\rPlease check your MENU, CLB, CRZ, DES settings.");
 }
 
-// The holding comes back as it was set up, but nobody flies it.
+// The holding comes back as it was set up, but nobody flies it until the flight is resumed.
 void RestoreHold() {
   SetData.AutoVnav = false;
   flight.HoldData = SetData.Hold;
@@ -173,14 +174,13 @@ void Finish() {
 
 void SecondStage() {
   WriteLog("inidone");
-  RunSteps({
-      PrepareWindow,     TellOfResetOptions, RestoreHold,       [] { SimIoExec(); }, FillBlankSettings, PlaceWindow,
-      CleanSharedFolder, RestorePlan,        RestoreClimbSpeed, HideSplash,          FlushAsConfigured, OpenLink,
-      TakeOffTitleBar,
-      StartCycles,  // not before: a cycle that saves the type must find what the last session stored
-      startup,
-      LookUpArrivalIls,  // the database has been read only now
-      KeepPlace,         AwaitSerialUnit,    StartDataCycle,    FinishSettings,      CheckNet,          Finish,
-  });
+  RunSteps(
+      {PrepareWindow,     TellOfResetOptions, RestoreHold,       [] { SimIoExec(); }, FillBlankSettings, PlaceWindow,
+       CleanSharedFolder, RestorePlan,        RestoreClimbSpeed, HideSplash,          FlushAsConfigured, ReadProgress,
+       OpenLink,          TakeOffTitleBar,
+       StartCycles,  // not before: a cycle that saves the type must find what the last session stored
+       startup,
+       LookUpArrivalIls,  // the database has been read only now
+       KeepPlace,         AwaitSerialUnit,    StartDataCycle,    FinishSettings,      CheckNet,          Finish});
   WriteLog("MCDU loaded ok");
 }

@@ -13,6 +13,7 @@
 #include "mcdu/guidance/cycle/simulator_link.h"
 #include "mcdu/lifecycle/modSettings.h"
 #include "mcdu/lifecycle/program.h"
+#include "mcdu/lifecycle/saved_state.h"
 #include "mcdu/links/ehid/ehid_link.h"
 #include "mcdu/links/fsc/fsc_link.h"
 #include "mcdu/links/modOpenGL.h"
@@ -126,7 +127,9 @@ void ExitProgram() {
   if (running) return;  // asked again by an event of its own pauses
   running = true;
   WriteLog("Program Exit");
-  RunSteps({SaveEverything, ShowFarewell, DeletePublishedFiles, ElanClose, StopWork, SayGoodbye, HideSecondWindow,
-            ReleaseFont, ShowFarewell, CloseLink, FscClose, EhidClose, CloseSockets, CloseGL});
+  RunSteps({SaveEverything, ShowFarewell, DeletePublishedFiles, ElanClose, StopWork,
+            StoreClimbSpeed,  // once more: the cycles have run since everything was saved
+            SayGoodbye, HideSecondWindow, ReleaseFont, ShowFarewell, CloseLink, FscClose, EhidClose, CloseSockets,
+            CloseGL});
   platform::End();
 }

@@ -1,13 +1,17 @@
 #include "mcdu/guidance/cycle/polling.h"
 
+#include <utility>
+
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/own_plan.h"
+#include "mcdu/guidance/resumption.h"
 #include "mcdu/routes/preset_list.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
 #include "mcdu/state/radios.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/side.h"
@@ -18,7 +22,11 @@ void Polling::ReadData() {
   const bool wasActive = aircraft.LinkActive;
   link.Exchange();
   // Much of the aircraft is only asked for in the first cycle and arrives with the next one.
-  complete = aircraft.LinkActive && wasActive;
+  const bool wasComplete = std::exchange(complete, aircraft.LinkActive && wasActive);
+  if (complete && !wasComplete) {
+    WithOwnPlan(ResumeFlight);
+    predictions.PredictionsDue = true;  // those made meanwhile knew neither the aircraft's place nor its fuel
+  }
   if (aircraft.LinkActive) FollowAircraft();
   getFSPath();
   ListPresets(false);

@@ -119,15 +119,6 @@ void LeaveDescent(PilotChange change) {
   predictions.PredictionsDue = true;
 }
 
-// What the pilot can change of the plan, without what the predictions write into it.
-std::string PlanAsEntered() {
-  std::string text = SetData.OrigIcao.Str() + " " + NumText(SetData.ActiveLeg);
-  for (const LegRec& leg : plan.FlightLegs) {
-    text += " " + leg.Ident.Str() + NumText(std::min<double>(leg.AltCstr, 0)) + NumText(std::min<int>(leg.Speed, 0));
-  }
-  return text;
-}
-
 void SetFlightOver(bool over) {
   predictions.FlightOver = over;
   predictions.PredictionsDue = true;
@@ -228,4 +219,12 @@ void KeepApproach() {
 
 double DistanceToDestination() {
   return plan.FlightLegs[plan.FlightLegs.Last()].DistToGo;
+}
+
+std::string PlanAsEntered() {
+  std::string text = SetData.OrigIcao.Str() + " " + NumText(SetData.ActiveLeg);
+  for (const LegRec& leg : plan.FlightLegs) {
+    text += " " + leg.Ident.Str() + NumText(std::min<double>(leg.AltCstr, 0)) + NumText(std::min<int>(leg.Speed, 0));
+  }
+  return text;
 }

@@ -1,6 +1,8 @@
 // The phase of the flight and the points that the aircraft has passed.
 #pragma once
 
+#include <string>
+
 bool Descending();  // in the descent or the approach
 
 // Moves flight.FlightPhase on, sets ClbLimPassed, DesLimPassed, DecelPassed and NearTod, and ends the flight after the
@@ -24,3 +26,6 @@ void ForgetApproachPhase();    // all that it has set, but for the phase itself
 void KeepApproach();
 
 double DistanceToDestination();  // NM along the plan
+
+// What the pilot can change of the plan, without what the predictions write into it; for comparisons.
+std::string PlanAsEntered();

@@ -1,0 +1,51 @@
+// A flight goes on as it flew when the unit is ended and started again. lifecycle/ keeps its progress in a file.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <tuple>
+#include <vector>
+
+#include "mcdu/state/flight.h"
+#include "mcdu/state/list.h"
+#include "mcdu/state/records.h"
+
+// How far a flight has come, beyond what its plan and the stored records tell. The fields are copies of those of the
+// same names in flight, guidance, entries, radios and plan.
+struct FlightProgress {
+  int16_t FlightPhase = 0;
+  Flag TakingOff, ClbLimPassed, DesLimPassed, DecelPassed, HighAboveDest, ApprPhaseActivated;
+  Flag GoAroundMode, GoAroundToga, MissedAppActive;
+  Flag LnavOn, TurnPending, ParallelReturn;
+  double LastAlt = 0, JoinedRadial = 0;
+  LegRec FromLeg;
+  HoldRec HoldData;
+  int16_t HoldExit = 0;
+  double HoldLat = 0, HoldLon = 0;
+  double ArrIlsFreq = 0, ArrIlsCourse = 0;  // after a go-around the plan names no approach to look them up by
+  Text<24> ClbSpeedEntry, CrzSpeedEntry, DesSpeedEntry;
+  List<LegRec> MissedLegs, ApprPlanLegs, ApprMissedLegs;
+  std::vector<UpperLimit> UpperLimits;
+
+  template <class Self>
+  static constexpr auto Fields(Self& r) {  // all but the lists
+    return std::tie(r.FlightPhase, r.TakingOff, r.ClbLimPassed, r.DesLimPassed, r.DecelPassed, r.HighAboveDest,
+                    r.ApprPhaseActivated, r.GoAroundMode, r.GoAroundToga, r.MissedAppActive, r.LnavOn, r.TurnPending,
+                    r.ParallelReturn, r.LastAlt, r.JoinedRadial, r.FromLeg, r.HoldData, r.HoldExit, r.HoldLat,
+                    r.HoldLon, r.ArrIlsFreq, r.ArrIlsCourse, r.ClbSpeedEntry, r.CrzSpeedEntry, r.DesSpeedEntry);
+  }
+};
+
+// Of the flight under way, or of the one that still waits to be resumed. Nothing when the aircraft is not in flight.
+std::optional<FlightProgress> PresentProgress();
+
+// At the start, with the plan that the progress belongs to in use. It waits for the first complete poll.
+void OfferProgress(FlightProgress progress);
+
+// Progress waits, and until it is known whether it counts the plan must be left alone. A change of the plan by the
+// pilot drops it for good.
+bool ProgressWaits();
+
+// After a complete poll, with the aircraft's own plan in use. Waiting progress is taken over when the aircraft is in
+// flight, and else dropped.
+void ResumeFlight();
