@@ -1002,7 +1002,19 @@ TEST_F(GoAround, IsNotErasedWithAModificationThatWasPendingBefore) {
   exec(Exec::begin);
   BreakOffAndHold("RW11", "SNU");
   Erase();
+  EXPECT_TRUE(flight.HoldData.Active) << "nor is it flown once more: " << Plan(SetData.ActiveLeg);
   ExpectHoldAt("SNU");
+}
+
+TEST_F(GoAround, GoesOnWhenTheArrivalThatHasEndedItIsErased) {
+  BreakOffAndHold("RW11", "SNU");
+  Arrivals(), Choose("ILS29"), ShowPage("LEGS"), Press("R" + LineOf("HOLD "));
+  FlyTo("WW711"), Pass(1);
+  Erase();
+  ExpectHoldAt("SNU");
+  Press("F-PLN"), Enter("STO", "L2");
+  Press("PERF"), Press("L6"), Press("L6");
+  EXPECT_FALSE(ifexec()) << "the approach has taken the place of the plan that was modified";
 }
 
 TEST_F(GoAround, AFixWhoseIdentReadsLikeAHoldIsNone) {

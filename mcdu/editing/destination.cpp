@@ -140,6 +140,7 @@ bool AlternatePending() {
 }
 
 void FlushRoute() {
+  if (ifexec() && !plan.SecondaryShown) exec(Exec::confirm);  // ERASE must not bring the old plan back
   plan.FlightLegs.Clear();
   plan.RouteExtra.Clear();
   plan.ProcHoldText.clear();

@@ -63,10 +63,9 @@ void StartAtAircraft() {
 }  // namespace
 
 int FindTargetRow(const List<LegRec>& legs, std::string_view ident, int from) {
-  for (int row = std::max(from, 1); row <= legs.Last(); ++row) {
-    if (legs[row].Ident == ident && !(legs[row].Code & kLegHold)) return row;
-  }
-  return 0;
+  LegRec target;
+  target.Ident = ident;
+  return FindWaypoint(legs, target, from);
 }
 
 void DirtoCalc() {

@@ -3,19 +3,13 @@
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
-#include "mcdu/flightplan/flight_data.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
-void RestorePlan() {
-  exec(Exec::erase);
-  if (!side.ShowSecondary) TakeFlightData(plan.SavedSetData);
-}
-
 void EraseModification() {
-  RestorePlan();
+  exec(Exec::erase);
   side.ScratchText.clear();
   ShowPage("CLEAR");
   ShowPage("LEGS");
@@ -23,7 +17,7 @@ void EraseModification() {
 }
 
 void EraseDirectTo() {
-  if (ifexec()) RestorePlan();
+  if (ifexec()) exec(Exec::erase);
   if (plan.DirToLeg.Ident.First() == 0) return;
   plan.DirToLeg = {};
   side.DirToMode = false;

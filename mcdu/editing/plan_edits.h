@@ -1,11 +1,10 @@
 // What the keys of several plan pages do.
 #pragma once
 
-// Plan, active leg and settings are those of before the modification. The secondary plan, of which no copy is kept,
-// stays as it is now.
-void RestorePlan();
-void EraseModification();  // ERASE: the same, and LEGS shows it
-void EraseDirectTo();      // gives up the direct-to that is being prepared on DIR TO, and the modification with it
+// ERASE: LEGS shows the plan of before the modification; fixes passed and other entries made since stay. The secondary
+// plan, of which no copy is kept, stays as it is now.
+void EraseModification();
+void EraseDirectTo();  // gives up the direct-to that is being prepared on DIR TO, and the modification with it
 
 // Forgets the flight of the plan on display, before the pilot enters another one. What is flown stays as it is while
 // that is the secondary plan. silent: as for FlushAllData.

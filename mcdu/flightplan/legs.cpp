@@ -83,6 +83,13 @@ int RowBehind(int row) {
   return (legs[row].Code & kLegHold) && IsHoldGap(legs[row + 1]) ? row + 2 : row + 1;
 }
 
+int FindWaypoint(const List<LegRec>& legs, const LegRec& waypoint, int from) {
+  for (int row = std::max(from, 1); row <= legs.Last(); ++row) {
+    if (SameWaypoint(legs[row], waypoint)) return row;
+  }
+  return 0;
+}
+
 bool IsOfArrival(const LegRec& leg) {
   return (leg.Kind & kStarBit) || leg.Kind == kKindApproach || (leg.Code & kDestinationBits);
 }

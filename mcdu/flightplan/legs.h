@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <string_view>
 
+#include "mcdu/state/list.h"
 #include "mcdu/state/records.h"
 
 constexpr std::string_view kOverflyMark = ";ov";  // in the Name of a leg
@@ -58,6 +59,12 @@ inline bool IsHoldGap(const LegRec& leg) {
 bool HoldFollows(int row);  // the next leg is a hold at this one's fix
 int RowOfFix(int row);      // for a hold or its gap the row of the fix, for any other leg its own
 int RowBehind(int row);     // where the way goes on from that leg: behind a hold at it and that hold's gap
+
+// Both legs lead to the same fix, or both hold there.
+inline bool SameWaypoint(const LegRec& a, const LegRec& b) {
+  return a.Ident == b.Ident && (a.Code & kLegHold) == (b.Code & kLegHold);
+}
+int FindWaypoint(const List<LegRec>& legs, const LegRec& waypoint, int from);  // the first such row from there; 0: none
 
 // A leg of the STAR or the approach, or the destination itself.
 bool IsOfArrival(const LegRec& leg);

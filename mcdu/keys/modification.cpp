@@ -1,10 +1,15 @@
 // The modification of a plan: edits act on the plan in use at once; what EXEC confirms or ERASE throws away is the copy
 // taken before the first of them.
+#include <cstdint>
+#include <tuple>
 #include <utility>
 
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/go_around.h"
+#include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/guidance/vertical/phases.h"
+#include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/radios.h"
@@ -15,11 +20,16 @@ namespace {
 
 // The part of the copy that nobody else looks at; the rest stands in plan.
 struct {
-  List<LegRec> missedLegs, altnLegs;
-  LegRec fromLeg;
+  List<LegRec> missedLegs;
   HoldRec hold;
   double ilsFreq = 0, ilsCourse = 0;  // of the arrival
 } saved;
+
+// The route to the alternate, as it was before the plan got a new destination.
+struct {
+  List<LegRec> legs;
+  Text<4> icao;
+} savedAlternate;
 
 // What a go-around stands on, as it was when the copy was taken.
 struct {
@@ -27,24 +37,31 @@ struct {
   bool begun = false;
 } savedGoAround;
 
-// Element 0, the starting point of the first leg, is no part of the copy.
-List<LegRec> WithoutStart(List<LegRec> legs) {
-  legs[0] = {};
-  return legs;
+// The fields that belong with the legs. All others are entries of their own, and no ERASE touches them.
+auto OfThePlan(SetDataRec& r) {
+  return std::tie(r.OrigIcao, r.OrigRwy, r.OrigLat, r.OrigLon, r.OrigElevation, r.OrigRwyCourse, r.OrigRwyLength,
+                  r.DestIcao, r.DestRwy, r.DestLat, r.DestLon, r.DestElevation, r.DestRwyCourse, r.DestRwyLength,
+                  r.SidName, r.SidTrans, r.StarName, r.StarTrans, r.ApprName, r.ApprVia, r.ProcFlags, r.CoRouteName,
+                  r.RouteActivated, r.RouteModified, r.ActiveLeg, r.SelectedLeg, r.PlanEndLeg);
 }
 
 void KeepPlan() {
-  plan.SavedLegs = WithoutStart(plan.FlightLegs);
+  plan.SavedLegs = plan.FlightLegs;
   saved.missedLegs = plan.MissedLegs;
   plan.SavedRouteExtra = plan.RouteExtra;
   plan.SavedSetData = SetData;
-  saved.fromLeg = flight.FromLeg;
-  saved.altnLegs = plan.AltnLegs;
+  plan.SavedFromLeg = flight.FromLeg;
   saved.hold = flight.HoldData;
   saved.ilsFreq = radios.ArrIlsFreq;
   saved.ilsCourse = radios.ArrIlsCourse;
   savedGoAround = {flight.ApprPlanLegs, flight.ApprMissedLegs, flight.MissedAppActive};
   plan.PlanKept = true;
+}
+
+// Only a new destination takes the route to the alternate away, and one found since then begins at that destination.
+void BringAlternateRouteBack() {
+  if (!std::exchange(plan.Diverted, false)) return;
+  plan.AltnLegs = SetData.AltnIcao == savedAlternate.icao ? savedAlternate.legs : List<LegRec>();
 }
 
 // The pattern alone: how far the aircraft has come in it is no part of the plan.
@@ -61,24 +78,45 @@ void BringIlsBack() {
   radios.ArrIlsCourse = saved.ilsCourse;
 }
 
-// A go-around that has begun meanwhile is not erased: the guidance begins it anew with the plan that has come back.
-void BringGoAroundBack() {
-  flight.ApprPlanLegs = savedGoAround.approach;
+// An approach phase that has begun meanwhile has kept the modified plan for the return after a go-around.
+void BringApproachBack() {
+  const List<LegRec> modified = std::exchange(flight.ApprPlanLegs, savedGoAround.approach);
   flight.ApprMissedLegs = savedGoAround.missedApproach;
-  if (!savedGoAround.begun) flight.MissedAppActive = false;
+  if (modified.Empty() || !flight.ApprPlanLegs.Empty()) return;
+  const int16_t active = SetData.ActiveLeg;
+  if (const int first = FindWaypoint(plan.FlightLegs, modified[1], 1)) SetData.ActiveLeg = static_cast<int16_t>(first);
+  KeepApproach();
+  SetData.ActiveLeg = active;
+}
+
+// A go-around that has begun meanwhile is not erased: it begins anew with the plan that has come back, and goes on from
+// where the aircraft is. One that the modification has ended goes on as well.
+void BringGoAroundBack(const LegRec& from, const LegRec& flownTo) {
+  if (savedGoAround.begun) {
+    if (!aircraft.OnGround) flight.GoAroundMode = flight.MissedAppActive = true;
+  } else if (std::exchange(flight.MissedAppActive, false)) {
+    FollowGoAround();
+    const int row = FindWaypoint(plan.FlightLegs, flownTo, SetData.ActiveLeg);
+    if (row == 0) return;
+    SetData.ActiveLeg = static_cast<int16_t>(row);
+    flight.FromLeg = from;
+  }
 }
 
 void BringPlanBack() {
   if (!plan.PlanKept) KeepPlan();  // there is nothing older to return to
-  plan.FlightLegs = WithoutStart(plan.SavedLegs);
+  const LegRec from = flight.FromLeg, flownTo = plan.FlightLegs[SetData.ActiveLeg];
+  plan.FlightLegs = plan.SavedLegs;
   plan.MissedLegs = saved.missedLegs;
   plan.RouteExtra = plan.SavedRouteExtra;
-  flight.FromLeg = saved.fromLeg;
-  plan.AltnLegs = saved.altnLegs;
-  plan.Diverted = false;
+  OfThePlan(SetData) = OfThePlan(plan.SavedSetData);
+  flight.FromLeg = plan.SavedFromLeg;
+  BringAlternateRouteBack();
   BringHoldBack();
   BringIlsBack();
-  BringGoAroundBack();
+  BringApproachBack();
+  BringGoAroundBack(from, flownTo);
+  PassFixesLeftBehind(flownTo);
   ReconsiderPhase(PilotChange::takenBack);
 }
 
@@ -104,6 +142,7 @@ void exec(Exec mode) {
     return;
   }
   if (!plan.PlanKept) KeepPlan();
+  if (!plan.Diverted) savedAlternate = {plan.AltnLegs, SetData.AltnIcao};
   ShowLamp(Lamp::imgEXEC, true);
   side.ExecPending = true;
 }

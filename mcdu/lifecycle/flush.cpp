@@ -131,6 +131,7 @@ int NewPlanCounter() {
 void FlushAllData(bool silent) {
   BackToPrimaryPlan();  // or the flown plan would keep its legs and lose its phase, and the wrong record would be
                         // stored
+  if (ifexec()) exec(Exec::confirm);  // ERASE must not bring the old plan back
   if (SetData.Preflight) {
     LoadType();
     ApplyModelMode();

@@ -29,9 +29,10 @@ struct PlanState {
   CduDataRec SecCduData;        // its type record
   bool SecondaryShown = false;  // its stores are swapped in now
 
-  // What ERASE brings back
+  // What ERASE brings back. The guidance moves its active leg on as the aircraft passes the fixes.
   List<LegRec> SavedLegs;               // FlightLegs before the modification
   SetDataRec SavedSetData;              // SetData before it
+  LegRec SavedFromLeg;                  // flight.FromLeg of that plan
   List<RouteExtraRec> SavedRouteExtra;  // RouteExtra before it
   bool Diverted = false;                // it gives the plan a new destination
   bool PlanKept = false;                // these copies belong to the modification that waits for EXEC; written by exec

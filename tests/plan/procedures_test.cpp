@@ -240,7 +240,7 @@ TEST_F(Procedures, BothEndsOfAnAirwayOutlastTheProceduresThatJoinThem) {
   EXPECT_THAT(Legs(), StartsWith("(1200) DF401 TAU MARUN ANEKI HERBI"));
 
   for (const char* start : {"MARUN", "UN873/MTR"}) {  // the route is begun behind the SID
-    Press("INIT"), Enter("CLR", "L1"), Enter("EDDF/LOWW", "R1");
+    Press("INIT"), Enter("EDDF/LOWW", "R1");
     Sid("25C", "MARU1F");
     ScrollTo(2, "MARUN"), Press("L2"), Enter(start, "R3"), Pass(1);
     Sid("07C", "SULU1D");

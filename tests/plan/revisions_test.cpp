@@ -389,7 +389,7 @@ TEST_F(Revisions, EraseUndoesAnyEditsOfThesePages) {
     const std::string before = Flight();
     exec(Exec::begin);
     for (size_t edit = any(25); edit > 0; --edit) {
-      if (!Contains("LEGS LRORIG LRDEST LRWPT LRPPOS HOLD AIRWAY ALTERN SELWPT", side.CurrentPage)) ShowPage("LEGS");
+      if (!Contains("LEGS LRORIG LRDEST LRWPT LRPPOS HOLD AIRWAY SELWPT", side.CurrentPage)) ShowPage("LEGS");
       const std::string page = side.CurrentPage, key = (any(2) ? "L" : "R") + std::to_string(1 + any(6));
       const bool confirms = (key == "R6" && page != "AIRWAY") || (key == "L4" && page == "LRWPT");
       if (confirms || (key == "L6" && page == "LEGS")) continue;

@@ -172,6 +172,29 @@ void RecordPassage(const LegRec& leg) {
   Assign(flight.FromLeg.Eta, aircraft.SimTime / 10);
 }
 
+// The row of the plan that ERASE brings back to which a leg just passed belongs; 0: none. A fix that the pilot has
+// inserted before the turn of others is not the one that follows them.
+int SavedRowOf(const LegRec& passed) {
+  const List<LegRec>&saved = plan.SavedLegs, &legs = plan.FlightLegs;
+  for (int row = std::max<int>(plan.SavedSetData.ActiveLeg, 1); row < saved.Last(); ++row) {
+    if (SameWaypoint(saved[row], passed)) return row;
+    if (!IsDiscontinuity(saved[row]) && FindWaypoint(legs, saved[row], SetData.ActiveLeg) != 0) break;
+  }
+  return 0;
+}
+
+// A fix that has been passed stays so when the modification is erased, and a hold there that was not entered.
+void PassInSavedPlan(const LegRec& passed, bool endsHere) {
+  List<LegRec>& saved = plan.SavedLegs;
+  int row = plan.PlanKept ? SavedRowOf(passed) : 0;
+  if (row == 0) return;
+  if (endsHere) saved[row] = passed;
+  if ((saved[row + 1].Code & kLegHold) && !SameWaypoint(saved[row + 1], plan.FlightLegs[SetData.ActiveLeg])) ++row;
+  if ((saved[row].Code & kLegHold) && IsDiscontinuity(saved[row + 1])) ++row;
+  plan.SavedSetData.ActiveLeg = static_cast<int16_t>(std::min(row + 1, saved.Last()));
+  plan.SavedFromLeg = flight.FromLeg;
+}
+
 void Pass(LegRec& leg, bool endsHere) {
   const bool hold = leg.Code & kLegHold;
   if (endsHere) {
@@ -182,6 +205,7 @@ void Pass(LegRec& leg, bool endsHere) {
   leg.Alt = 0;
   ++SetData.ActiveLeg;
   if (hold && IsDiscontinuity(plan.FlightLegs[SetData.ActiveLeg])) ++SetData.ActiveLeg;
+  PassInSavedPlan(leg, endsHere);
   UpdateLegValues();
   guidance.Memory.TurnPending = true;
   predictions.PredictionsDue = true;
@@ -239,6 +263,19 @@ double TurnAnticipation(int row) {
   int before = row - 1;
   while (before >= SetData.ActiveLeg && !HasPosition(legs[before])) --before;
   return TurnAnticipation(row, before >= SetData.ActiveLeg ? PointOf(legs[before]) : StartOfLeg(legs[row]));
+}
+
+void PassFixesLeftBehind(const LegRec& flownTo) {
+  constexpr int16_t kOwnWay = kLegHold | kLegHeading | kLegCourse | kLegDme;  // of Code
+  List<LegRec>& legs = plan.FlightLegs;
+  while (InFlight() && RowBehind(SetData.ActiveLeg) <= legs.Last()) {
+    LegRec& leg = legs[SetData.ActiveLeg];
+    if (!HasPosition(leg) || (leg.Code & kOwnWay) || leg.Ident == flownTo.Ident) return;
+    if (!Steer(StartOfLeg(leg), PointOf(leg), 0).PastEnd()) return;
+    const int next = RowBehind(SetData.ActiveLeg);
+    Pass(leg, false);
+    SetData.ActiveLeg = static_cast<int16_t>(next);
+  }
 }
 
 void StartFromAircraft(const char* ident) {

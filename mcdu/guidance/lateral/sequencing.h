@@ -1,6 +1,8 @@
 // Flying the plan leg by leg.
 #pragma once
 
+#include "mcdu/state/records.h"
+
 // Steers along the active leg and passes it when it ends; flight.GuidanceTrack is the track to fly. true: at least
 // one leg has been passed. Legs are passed only in flight, and the last one never.
 bool FlyActiveLeg();
@@ -8,6 +10,10 @@ bool FlyActiveLeg();
 // NM before its fix at which the active leg or a later one ends, for a turn at the present speed.
 double TurnAnticipation(int row);
 constexpr double kStraightAnticipation = 0.3, kLongestAnticipation = 10;  // NM
+
+// For a plan that has come back: passes the fixes that the aircraft has left behind on another way, however far
+// aside, and holds at them. It stops at the fix that the aircraft has been flying to.
+void PassFixesLeftBehind(const LegRec& flownTo);
 
 // Makes flight.FromLeg a point at the aircraft's present position and time.
 void StartFromAircraft(const char* ident);

@@ -41,6 +41,7 @@ bool ApproachKey(PerfPage page) {
   }
   if (again || page == PerfPage::cruise) side.ApprConfirmPending = false;
   ChoosePerfPage(PerfPage::approach);
+  if (again) exec(Exec::confirm);  // ERASE must not bring the missed approach back
   again ? ReturnToApproach() : ActivateApproachPhase();
   KeepTypeRecord();
   return true;

@@ -59,7 +59,7 @@ void EnterWaypoint() {
   const std::optional<NavaidRec> found = entry.empty() ? std::nullopt : FindNearest(entry);
   // A refused entry confirms nothing: what waits for EXEC goes on waiting.
   if (!found) return Refuse();
-  if (ifexec()) RestorePlan();  // each direct-to starts from the plan as it was before the last one
+  if (ifexec()) exec(Exec::erase);  // each direct-to starts from the plan as it was before the last one
   exec(Exec::begin);
   side.ScratchText.clear();
   plan.DirToLeg = {};  // with the radial of the choice before

@@ -22,6 +22,7 @@
 namespace {
 
 void ForgetRoute() {
+  if (!plan.SecondaryShown) exec(Exec::confirm);  // ERASE must not bring the old plan back
   predictions.PrevRunDist = 0;
   plan.FlightLegs.Clear();
   plan.RouteExtra.Clear();
