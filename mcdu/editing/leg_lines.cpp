@@ -9,6 +9,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
 #include "mcdu/common/messages.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/entry.h"
 #include "mcdu/flightplan/leg_text.h"
@@ -212,7 +213,7 @@ class LegLine {
   bool FollowAirway(size_t place) {
     constexpr int kLastAirwayKind = kKindApproach - kKindsPerAirway;
     const std::string from = row_ > 1 ? plan.FlightLegs[RowOfFix(row_ - 1)].Ident.Str() : "",
-                      to = WordAt(Behind(place));
+                      to = ExtractSlash(WordAt(Behind(place)), 1);
     if ((place > 0 && IsDirect(place - 1)) || AirwayStarts(words_[place], from, to).empty()) return false;
     const auto kind = static_cast<int16_t>(std::min(kKindsPerAirway * (airways_ + 1), kLastAirwayKind));
     if (const int count = JoinAirway(row_, words_[place], to, kind); count > 0) {

@@ -2,20 +2,25 @@
 
 #include "mcdu/common/files/airway_files.h"
 #include "mcdu/common/geometry.h"
+#include "mcdu/flightplan/lookup.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/stored.h"
 
 namespace {
 
-constexpr double kFarthest = 10000;  // NM
+constexpr double kFarthest = 10000;   // NM
+constexpr double kFarNamesake = 120;  // NM; no less than the range within which AIRWAYS offers entry points
 
 }  // namespace
 
 std::optional<AirwayPoint> FindAirwayPoint(std::string_view ident) {
   AirwayFixes fixes;
   const RouteExtraRec& row = plan.RouteExtra[plan.RouteExtra.Last() - 1];
-  if (row.Lat == 0 && row.Lon == 0) return FindAirwayPoint(fixes, ident, SetData.OrigLat, SetData.OrigLon);
-  return FindAirwayPoint(fixes, ident, row.Lat, row.Lon);
+  const bool fromOrigin = row.Lat == 0 && row.Lon == 0;
+  const double lat = fromOrigin ? SetData.OrigLat : row.Lat, lon = fromOrigin ? SetData.OrigLon : row.Lon;
+  const auto point = FindAirwayPoint(fixes, ident, lat, lon);
+  if (!point || BeyondNearestNavaid(point->Fix, lat, lon) > kFarNamesake) return {};
+  return point;
 }
 
 std::optional<AirwayPoint> FindAirwayPoint(AirwayFixes& fixes, std::string_view ident, double lat, double lon) {
@@ -36,6 +41,12 @@ std::optional<AirwayPoint> FindAirwayPoint(AirwayFixes& fixes, std::string_view 
     }
   }
   return nearest;
+}
+
+double BeyondNearestNavaid(const AwyFixRec& fix, double lat, double lon) {
+  const List<NavaidRec> nearest = SearchNavs(fix.Ident.Trim(), 1, "", 0, lat, lon);
+  if (nearest.Empty()) return 0;
+  return GCDistance(lat, lon, fix.Lat, fix.Lon) - GCDistance(lat, lon, nearest[1].Lat, nearest[1].Lon);
 }
 
 std::optional<AirwayPoint> AirwayPointOf(const LegRec& leg) {

@@ -22,11 +22,15 @@ struct AirwayPoint {
 };
 
 // Of the fixes with that ident the one nearest to where the route ends: the row before the last one of plan.RouteExtra,
-// else the origin. None: no airway has such a fix.
+// else the origin. None: no airway has such a fix, or only a far namesake of the one that is meant there.
 std::optional<AirwayPoint> FindAirwayPoint(std::string_view ident);
 
 // The one nearest to a position, in a file already open.
 std::optional<AirwayPoint> FindAirwayPoint(AirwayFixes& fixes, std::string_view ident, double lat, double lon);
+
+// NM by which the fix lies farther from a position than the nearest navaid of its ident. Where that navaid is off the
+// airways, they may still hold a namesake, which is told by this.
+double BeyondNearestNavaid(const AwyFixRec& fix, double lat, double lon);
 
 // The leg's own fix. None: no airway passes it, whatever they do with its namesakes.
 std::optional<AirwayPoint> AirwayPointOf(const LegRec& leg);

@@ -8,6 +8,7 @@
 #include "mcdu/common/files/airway_files.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/flightplan/airway_point.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/parts.h"
@@ -113,8 +114,8 @@ void FindAirway(AirwayFiles& files, std::string_view airway, const AirwayStart& 
   routes.AwySegment = own ? WayFrom(points, *own, toIdent) : List<AwyFixRec>();
 }
 
-std::vector<AwyFixRec> AirwayStarts(std::string_view airway, std::string_view fromIdent, std::string_view toIdent) {
-  const Ident from = fromIdent, to = toIdent;
+std::vector<AwyFixRec> AirwayStarts(std::string_view airway, std::string_view fromWord, std::string_view toWord) {
+  const Ident from = ExtractSlash(fromWord, 1), to = ExtractSlash(toWord, 1);
   if (from.Blank() || to.Blank()) return {};
   AirwayFiles files;
   const List<Point> points = ReadAirway(files, airway);

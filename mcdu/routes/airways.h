@@ -26,9 +26,9 @@ AirwayStart StartAt(const RouteExtraRec& row);  // where the row ends
 void FindAirway(std::string_view airway, const AirwayStart& from, std::string_view toIdent);
 void FindAirway(AirwayFiles& files, std::string_view airway, const AirwayStart& from, std::string_view toIdent);
 
-// For the words of a route, which have no position yet: the fixes of the first ident from which FindAirway gets to the
-// second. Empty: the airway joins the two nowhere.
-std::vector<AwyFixRec> AirwayStarts(std::string_view airway, std::string_view fromIdent, std::string_view toIdent);
+// For the words of a route, which have no position yet: the fixes of the first word from which FindAirway gets to the
+// second. A constraint behind an ident ("WSN/FL200") does not count. Empty: the airway joins the two nowhere.
+std::vector<AwyFixRec> AirwayStarts(std::string_view airway, std::string_view fromWord, std::string_view toWord);
 
 constexpr std::string_view kAirwayMark = "/aw";  // begins the Name of a leg
 

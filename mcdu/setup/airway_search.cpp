@@ -94,10 +94,7 @@ class Search {
     for (const std::string& ident : idents) {
       const auto point = FindAirwayPoint(files_.fixes, ident, airport.Lat, airport.Lon);
       if (!point || Distance(point->Fix, airport) >= range) continue;
-      // Where the fix itself is off the airways, they may still hold a namesake.
-      const List<NavaidRec> meant = SearchNavs(ident, 1, "", 0, airport.Lat, airport.Lon);
-      if (meant.Empty() || Distance(point->Fix, airport) <= Distance(meant[1], airport) + kSameFixWithin)
-        points.push_back(*point);
+      if (BeyondNearestNavaid(point->Fix, airport.Lat, airport.Lon) <= kSameFixWithin) points.push_back(*point);
     }
     return points;
   }

@@ -8,7 +8,6 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
-#include "mcdu/flightplan/parts.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/routes/airways.h"
@@ -117,7 +116,6 @@ void MergeIntoPlan(const List<LegRec>& route) {
   for (const LegRec& leg : old) {
     if (IsSidLeg(leg)) legs.Add(leg);
   }
-  ShareFix(legs.Last(), Part::route);  // it was searched from the end of the SID
   for (const LegRec& leg : route) legs.Add(leg);
   for (const LegRec& leg : old) {
     if (!IsSidLeg(leg) && FollowsRoute(leg)) legs.Add(leg);

@@ -72,6 +72,8 @@ TEST_F(Namesakes, ACompanyRouteFollowsTheStretchThatJoinsItsWords) {
   } cases[] = {
       {"SPY G10 WSN V6 HAM", kToHamburg},
       {"WSN V6 HAM", "WSN LBE HAM EDDH "},
+      {"WSN/FL200 V6 HAM/FL100", "WSN LBE HAM EDDH "},
+      {"SPY/FL100 G10 WSN/FL200 V6 HAM", kToHamburg},
       {"WSN A1 SPY G10 WSN V6 LBE", "WSN' SPY EEL WSN LBE EDDH "},
       {"ENM G10 SPY", "ENM' SPY' EDDH "},
       {"SPY A1 EEL", "SPY A1 EEL EDDH "},
@@ -126,6 +128,20 @@ TEST_F(Namesakes, EachRowOfRouteGoesOnWhereTheLastOneEnds) {
   EXPECT_EQ(Left(1) + Left(2), "V6.HAMV6.LBE") << Screen();
   Press("L6"), Enter("V6.HAM", "L1"), Pass(2);
   EXPECT_EQ(Way(), kToHamburg);
+}
+
+TEST_F(Namesakes, ADirectRowDoesNotTakeAFarNamesakeForAFixOffTheAirways) {
+  example::AddNavaid(example::Navaid("NDB", "ENM", 52.6, 5.2));
+  example::AddNavaid(example::Navaid("NDB", "ENM", 62.8, -164.5));
+  Enter("EHAM/EDDH", "R1"), Press("EXEC"), ShowPage("ROUTE");
+  Enter("ENM", "R4");
+  EXPECT_EQ(Way() + std::exchange(side.ScratchText, ""), "EDDH AWY/WPT INVALID");
+  Enter("SPY", "R4"), Enter("DIRECT.ENM", "R5");
+  EXPECT_EQ(Way() + std::exchange(side.ScratchText, ""), "SPY EDDH AWY/WPT INVALID");
+
+  example::AddNavaid(example::Navaid("NDB", "EEL", 52.6, 5.2));
+  Enter("DIRECT.EEL", "R5");
+  EXPECT_GT(Leg("EEL").Lon, 6) << "within the same region it is the one that the page can take";
 }
 
 TEST_F(Namesakes, TheRowOfASidEndsAtItsLastLeg) {

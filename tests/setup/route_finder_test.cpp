@@ -2,6 +2,7 @@
 #include "mcdu/setup/route_finder.h"
 
 #include <set>
+#include <utility>
 
 #include "mcdu/common/files/record_files.h"
 #include "mcdu/common/unit.h"
@@ -82,6 +83,16 @@ TEST_F(RouteFinder, KeepsTheProceduresAndTheActiveWaypoint) {
     EXPECT_EQ(plan.FlightLegs[SetData.ActiveLeg].Ident, "LNZ");
     EXPECT_EQ(Leg("SULUS").AltCstr, -8000);
     EXPECT_TRUE(plan.RouteExtra.Empty());
+  }
+}
+
+TEST_F(RouteFinder, KeepsTheEndOfAReplacedSidOnlyWhereTheRouteBeginsThere) {
+  for (const auto& [runway, sid] : {std::pair{"07C", "SULU1D"}, {"07R", "TAU1R"}}) {  // to SULUS; on a heading
+    Press("INIT"), Enter("EDDFLOWW", "R1"), Press("EXEC");
+    Departures(), Choose(runway), Choose(sid), Press("EXEC");
+    Press("INIT"), Press("L1");
+    Departures(), Choose("25C"), Choose("MARU1F");
+    EXPECT_THAT(Plan(), testing::HasSubstr("MARUN SULUS WUR ")) << sid;
   }
 }
 
