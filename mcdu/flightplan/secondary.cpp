@@ -8,7 +8,6 @@
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/routes.h"
-#include "mcdu/state/screen.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
@@ -20,7 +19,7 @@ auto Belongings() {
   return std::tie(plan.RouteExtra, plan.ProcHoldText, plan.AltnLegs, plan.Alternates, plan.PrevAlternate,
                   plan.PrevAltnLegs, plan.PrevAltnStart, routes.ProposedAltnLegs, routes.AltViaAirway, entries.CrzTemp,
                   entries.TropoAlt, entries.FinalFuel, entries.FinalTime, entries.RteRsvPct, entries.BlockEntryTime,
-                  predictions.PrevRunDist, screen.PlanLegs);
+                  predictions.PrevRunDist);
 }
 
 template <class... Value>

@@ -43,6 +43,7 @@ struct Side {
   // Only of the side that is out. Those of the side that is in stand with their subjects.
   std::string ScratchCaption;             // the scratchpad line as last shown
   std::string PageText, ShownPageText;    // screen
+  List<LegRec> PlanLegs;                  // screen
   int16_t LegsPage = 1, SelectedLeg = 0;  // SetData
   bool ApprViaChosen = false;             // SetData
   Text<8> SelectedIdent;                  // of the selected leg, which the other side's edits may move

@@ -125,7 +125,7 @@ TEST_F(Secondary, WorkOnItNeverTouchesWhatIsFlown) {
   expectUntouched("after INIT");
   EXPECT_EQ(Left(4), "{ACTIVATE SEC");
 
-  // EXEC is still lit, for an edit that the primary plan has not seen.
+  // The last edit was one that the primary plan has not seen.
   Press("DIR");
   Press("L6");
   expectUntouched("after ERASE");

@@ -182,6 +182,13 @@ TEST_F(TwoSides, AKeyActsOnWhatItsOwnSideShows) {
   }
 }
 
+TEST_F(TwoSides, TheLineOfAHoldIsKnownWhileTheOtherSideListsWaypoints) {
+  cockpit.SlowPoll = true;
+  HoldAtWurzburg();
+  Do({"F-PLN"}), DoOnSecondSide({"DIR"}), Do({"L@HOLD R"});
+  EXPECT_EQ(side.CurrentPage, "HOLD") << Screen();
+}
+
 TEST_F(TwoSides, EachHasItsOwnListsOfProcedures) {
   Do({"INIT", "CLR>R1", "EDDF/EDDF>R1", "F-PLN"}), Departures(), Choose("25C"), Press("EXEC");
   const std::string sids = Screen();

@@ -31,6 +31,7 @@ int16_t RowNear(int16_t row, const Text<8>& ident) {
 void PutSideAside() {
   side.PageText = screen.PageText;  // some pages keep the content of the one before
   side.ShownPageText = screen.ShownPageText;
+  side.PlanLegs = std::exchange(screen.PlanLegs, {});
   side.LegsPage = SetData.LegsPage;
   side.SelectedLeg = SetData.SelectedLeg;
   side.SelectedIdent =
@@ -43,6 +44,7 @@ void PutSideAside() {
 
 void TakeSideUp() {
   screen.PageText = side.PageText;
+  std::swap(screen.PlanLegs, side.PlanLegs);
   SetData.LegsPage = side.LegsPage;
   SetData.SelectedLeg = RowNear(side.SelectedLeg, side.SelectedIdent);
   SetData.ApprViaChosen = side.ApprViaChosen;

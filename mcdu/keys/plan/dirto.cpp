@@ -72,7 +72,6 @@ void EnterWaypoint() {
 void ChooseWaypoint(int line) {
   std::string text = ShownText(&ScreenFields::tl, line);
   if (text.starts_with('{')) text.erase(0, 1);
-  ListDirToWaypoints();  // the other side may have listed its own since
   const auto shown = [&](const LegRec& leg) { return Trim(DirToRowText(leg)) == Trim(text); };
   const auto leg = std::find_if(screen.PlanLegs.begin(), screen.PlanLegs.end(), shown);
   if (Trim(text).empty() || leg == screen.PlanLegs.end() || !HasPosition(*leg)) return Refuse();

@@ -56,6 +56,22 @@ std::string WithTarget(const LegRec& target, bool nothingBypassed) {
   return text + Radials(target);
 }
 
+// The waypoints ahead. While a direct-to waits, those that it bypasses can still be chosen: they come from the plan as
+// it was. Moved abeam they are in the plan itself.
+void ListWaypoints() {
+  screen.PlanLegs.Clear();
+  const bool asBefore = plan.PlanKept && !IsMovedAbeam(plan.DirToLeg);
+  const List<LegRec>& legs = asBefore ? plan.SavedLegs : plan.FlightLegs;
+  const int active = asBefore ? plan.SavedSetData.ActiveLeg : SetData.ActiveLeg;
+  for (int i = std::max(active, 1); i <= legs.Last(); ++i) {
+    const std::string_view ident = legs[i].Ident.Full();
+    if (IsDiscontinuity(legs[i]) || (!asBefore && (Contains(ident, kArcMark) || Contains(ident, "(INT")))) continue;
+    screen.PlanLegs.Add(legs[i]);
+  }
+  for (LegRec& leg : screen.PlanLegs)
+    if (Contains(leg.Ident.Full(), "(INTC")) leg.Ident = "INTCPT";
+}
+
 std::string Row(int entry) {
   if (!screen.PlanLegs.Has(entry)) return " ";
   const LegRec& leg = screen.PlanLegs[entry];
@@ -73,22 +89,6 @@ double PresentRadial(const LegRec& target) {
   return Norm360(GCCourse(target.Lat, target.Lon, aircraft.AcLat, aircraft.AcLon));
 }
 
-// The waypoints ahead. While a direct-to waits, those that it bypasses can still be chosen: they come from the plan as
-// it was. Moved abeam they are in the plan itself.
-void ListDirToWaypoints() {
-  screen.PlanLegs.Clear();
-  const bool asBefore = plan.PlanKept && !IsMovedAbeam(plan.DirToLeg);
-  const List<LegRec>& legs = asBefore ? plan.SavedLegs : plan.FlightLegs;
-  const int active = asBefore ? plan.SavedSetData.ActiveLeg : SetData.ActiveLeg;
-  for (int i = std::max(active, 1); i <= legs.Last(); ++i) {
-    const std::string_view ident = legs[i].Ident.Full();
-    if (IsDiscontinuity(legs[i]) || (!asBefore && (Contains(ident, kArcMark) || Contains(ident, "(INT")))) continue;
-    screen.PlanLegs.Add(legs[i]);
-  }
-  for (LegRec& leg : screen.PlanLegs)
-    if (Contains(leg.Ident.Full(), "(INTC")) leg.Ident = "INTCPT";
-}
-
 void BuildDirTo() {
   side.LegsScroll = std::max<int16_t>(side.LegsScroll, 0);
   const LegRec& target = plan.DirToLeg;
@@ -100,7 +100,7 @@ void BuildDirTo() {
       "[clr][tit]DIR TO[pag] [sl1]WAYPOINT[sr1]UTC  DIST [sl2]F-PLN WPTS"
       "[sr3]WITH      [sr4]RADIAL IN[sr5]RADIAL OUT";
   text += target.Ident.First() == 0 ? WithoutTarget() : WithTarget(target, isFirst);
-  ListDirToWaypoints();
+  ListWaypoints();
   for (int row = 1; row <= 4; ++row) text += Tag("tl", row + 1) + Row(row + side.LegsScroll);
   text += "[udt]&wh^$";
 }

@@ -11,5 +11,3 @@ std::string DirToRowText(const LegRec& leg);
 // The radial (deg true) of the waypoint on which the aircraft stands. RADIAL IN proposes it and takes it when nothing
 // has been typed; RADIAL OUT then takes the opposite one.
 double PresentRadial(const LegRec& target);
-
-void ListDirToWaypoints();  // those that the page offers, into screen.PlanLegs
