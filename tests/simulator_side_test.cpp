@@ -38,12 +38,13 @@ TEST_F(Unit, ASimulatorThatComesBackIsToldAgainWhatHasNotChanged) {
   Press("INIT"), Enter("EDDFLSZH1", "L1"), Pass(3);
   Arrivals(), Choose("ILS14"), Press("R6");
   CduData.DhMda = -1600;
+  Press("RAD NAV"), Enter("116", "L2");
   PlaceAircraft(49.5, 8.5, 180, 15000);
   Pass(15);
   const auto words = [&] {
     std::vector<int16_t> values;
     for (const int32_t word : {offset::kMinimums, offset::kDescentMinimum, offset::kDestinationElevation,
-                               offset::kNav1Frequency, offset::kNav1Course})
+                               offset::kNav1Frequency, offset::kNav1Course, offset::kVor1Course})
       values.push_back(server->Get<int16_t>(word));
     return values;
   };

@@ -5,9 +5,12 @@
 
 #include "mcdu/common/perf_page.h"
 #include "mcdu/common/simulator/cdu_link.h"
+#include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/setup/position.h"
 #include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
 #include "mcdu/state/settings.h"
 #include "tests/performance/entry_steps.h"
 
@@ -121,6 +124,20 @@ TEST_F(Slips, LeaveThePlan) {
   PlaceAircraft(50, 9, 110, 20000), Pass(1), EmptyScratchpad();
   Press("DIR"), Enter("SBG", "L1");
   Try("DIRTO", {{"R4", "100"}, {"R5", "120"}});
+}
+
+TEST_F(Slips, BesideAConstraintLeaveTheApproachPhase) {
+  Press("F-PLN"), Enter("/9000A", "R3");
+  PlaceAircraft(50, 9, 110, 20000), Pass(2);
+  predictions.PredictionsDue = true, Pass(2), EmptyScratchpad();
+  ASSERT_TRUE(HasConstraint(Leg(Left(3)))) << Screen();
+  ActivateApproachPhase();
+  Enter("/9OOO", "R3"), Pass(2);
+  EXPECT_EQ(flight.FlightPhase, kApproachPhase);
+  EmptyScratchpad(), Press("R3"), ActivateApproachPhase();
+  ASSERT_EQ(side.CurrentPage, "VREV");
+  Press("R3"), Pass(2);
+  EXPECT_EQ(flight.FlightPhase, kApproachPhase) << "refused for want of an entry";
 }
 
 TEST_F(Slips, LeaveTheRadios) {

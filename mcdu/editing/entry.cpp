@@ -69,13 +69,6 @@ bool IsCoordinate(std::string_view text, std::string_view hemispheres) {
          text.find_first_of("0123456789") != std::string_view::npos;
 }
 
-// Without blanks and points, as ParseLat and ParseLon tell the forms apart by their length.
-std::string CoordinateDigits(const std::string& text) {
-  std::string digits = NoSpace(text);
-  std::erase(digits, '.');
-  return digits;
-}
-
 bool MinutesFit(std::string_view digits, size_t degreeDigits) {
   return Val(digits.substr(1 + degreeDigits, 2)) < 60;
 }
@@ -212,19 +205,16 @@ class Entry {
   }
 
   void InsertPosition(const std::string& latitude, const std::string& longitude) {
-    const size_t latLength = latitude.size(), lonLength = longitude.size();
-    const bool known =
-        (latLength == 3 || latLength == 5 || latLength == 6) && (lonLength == 4 || lonLength == 6 || lonLength == 7);
-    if (!known) {
+    const std::optional<double> lat = ParseLat(latitude), lon = ParseLon(longitude);
+    if (!lat || !lon) {
       Refuse(kInvalidEntry);
       return;
     }
-    const double lat = ParseLat(latitude), lon = ParseLon(longitude);
-    if (std::abs(lat) > 90 || std::abs(lon) > 180 || !MinutesFit(latitude, 2) || !MinutesFit(longitude, 3)) {
+    if (std::abs(*lat) > 90 || std::abs(*lon) > 180 || !MinutesFit(latitude, 2) || !MinutesFit(longitude, 3)) {
       Refuse(kOutOfRange);
       return;
     }
-    InsertPoint("LLX", lat, lon, 0);
+    InsertPoint("LLX", *lat, *lon, 0);
   }
 
   // The crossing of two bearings, VRA-045/VRB-300.

@@ -18,7 +18,7 @@ struct Side {
   std::string LastPage;                                 // page last asked for
   std::string ReturnPage;                               // page that MENU returns to
   std::string ScratchText;                              // scratchpad line
-  std::string InitCopy;                                 // what the last key of INIT copied into it
+  std::string CopiedEntry;                              // what the last key of INIT or ROUTE copied into it
   bool ShowSecondary = false;                           // secondary plan on display
   bool ExecPending = false;                             // a modification waits for EXEC; written by exec only
   bool SecondaryEdited = false;                         // the same for the secondary plan on display

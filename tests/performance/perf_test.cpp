@@ -1,4 +1,5 @@
 // PERF, TAKEOFF REF, APPROACH REF and THRUST: what the keys take, and what the pages then show and publish.
+#include <utility>
 #include <vector>
 
 #include "mcdu/common/text/numbers.h"
@@ -114,8 +115,11 @@ TEST_F(Perf, TakeOffEntries) {
   EXPECT_EQ(Word(0x5514), 146);
 
   settings.WriteTrim = true;
-  Enter("2/1.5DN", "R3");
-  EXPECT_EQ(Word(0x0BC0), -2610);
+  for (const auto& [entry, trim] :
+       {std::pair{"2/1.5DN", -2610}, {"/UP1.5", 2610}, {"2/DN.5", -870}, {"/1UP", 1740}, {"/2D", -3480}}) {
+    side.ScratchText.clear(), Enter(entry, "R3");
+    EXPECT_EQ(Word(0x0BC0), trim) << entry;
+  }
 }
 
 TEST_F(Perf, SpeedEntries) {

@@ -70,6 +70,8 @@ TEST_F(RadioNav, ACourseStaysWithoutAnEntryAndClrGivesItBack) {
   Check({{"116", "L4", "116"}, {"", "L4", "116"}, {"CLR", "L4", published}, {"90", "L2", "090"}});
   Enter("XYZ", "L1");
   EXPECT_EQ(Left(2), "090") << "a station that is refused takes no course away";
+  EmptyScratchpad(), Press("CLR"), Press("L3"), Enter("IFCW", "L3");
+  EXPECT_EQ(Left(2), "090") << "nor does the ILS, which is another receiver";
   EmptyScratchpad(), Enter("CLR", "L2");
   EXPECT_EQ(Left(2), "`  ]") << "typed letter by letter";
 

@@ -99,6 +99,21 @@ TEST_F(RoutePage, AnAirportBeginsTheRouteAnewUnlessItIsMistyped) {
   EXPECT_THAT(side.ScratchText, HasSubstr("ROUTE NOT FOUND"));
 }
 
+TEST_F(RoutePage, InFlightWhatAnAirportKeyHasCopiedIsNotEnteredAgain) {
+  ToNator(), Press("EXEC");
+  PlaceAircraft(49.9, 8.5, 180, 8000), Pass(2);
+  const struct {
+    const char *entry, *key, *copied;
+  } cases[] = {{"ED", "L1", "EDDF"}, {"LSZ", "R1", "LSZH"}, {"", "L1", "LSZH"}};
+  for (const auto& c : cases) {
+    ShowPage("PRED"), ShowPage("ROUTE");  // its first line stays, with the destination
+    side.ScratchText.clear(), Enter(c.entry, c.key);
+    EXPECT_EQ(side.ScratchText, c.copied);
+    Press(c.key);
+    EXPECT_EQ(SetData.OrigIcao.Str() + " " + Plan() + side.ScratchText, "EDDF ANEKI HERBI NATOR LSZH ") << c.entry;
+  }
+}
+
 TEST_F(RoutePage, ATextRouteIsChosenFirstAndReadByLoad) {
   platform::MakeFolder("routes");
   WriteFile("routes/EDDF-EDDM.sbp", "EDDF:EDDM:400\nVOR:DKB:49.14:10.24:0:24500:0\n");

@@ -60,6 +60,18 @@ TEST_F(NavDataPages, APositionOffTheEarthIsRefused) {
   EXPECT_EQ(Left(1) + Left(4) + Right(6), "HOME") << "no variation, no SAVE";
 }
 
+TEST_F(NavDataPages, APositionIsTypedAsOnTheFlightPlanAndAnyOtherLeavesIt) {
+  ShowPage("NAVDATA");
+  Press("L1");
+  Put("N4530.5", "L3"), Put("W00845.2", "R3");
+  for (const auto& [entry, key] : {std::pair{"N453", "L3"}, {"N4", "L3"}, {"N-4530", "L3"}, {"E0845", "R3"}}) {
+    Put(entry, key);
+    EXPECT_EQ(Scratchpad(), "NOT ALLOWED") << entry;
+  }
+  EXPECT_DOUBLE_EQ(navdata.SupNavaids[0].Lat, 45 + 30.5 / 60);
+  EXPECT_DOUBLE_EQ(navdata.SupNavaids[0].Lon, -(8 + 45.2 / 60));
+}
+
 TEST_F(NavDataPages, TheSummaryDeletesStoredWaypointsAlone) {
   for (const char* ident : {"ZULU", "PBD01", "ALPHA", "MIKE", "BRAVO"}) Define(ident), Press("R6");
   for (const char* ident : {"PBD01", "PBD10"}) plan.FlightLegs[plan.FlightLegs.Add(ClearedLeg())].Ident = ident;

@@ -56,23 +56,12 @@ std::string DegreesAndMinutes(double value) {
 }
 
 // The letter, so many digits of degrees, then nothing, minutes, or minutes and tenths.
-double ParseAngle(std::string_view entry, size_t degreeDigits, char negative) {
-  const std::string text = NoSpace(entry);
-  if (text.size() <= degreeDigits) return 0;
-  double degrees = Val(text.substr(1, degreeDigits));
+std::optional<double> ParseAngle(std::string_view entry, size_t degreeDigits, char negative) {
+  const std::string text = CoordinateDigits(entry);
+  if (text.size() <= degreeDigits || text.find_first_not_of("0123456789", 1) != std::string::npos) return {};
   const std::string minutes = text.substr(1 + degreeDigits);
-  switch (minutes.size()) {
-    case 0:
-      break;
-    case 2:
-      degrees += Val(minutes) / 60;
-      break;
-    case 3:
-      degrees += Val(minutes) / 600;
-      break;
-    default:
-      return 0;
-  }
+  if (minutes.size() == 1 || minutes.size() > 3) return {};
+  const double degrees = Val(text.substr(1, degreeDigits)) + Val(minutes) / (minutes.size() == 3 ? 600 : 60);
   return text.front() == negative ? -degrees : degrees;
 }
 
@@ -142,11 +131,17 @@ int32_t DateSeconds(const platform::Date& day, double secondsOfDay) {
   return Whole<int32_t>(static_cast<double>(days) * secondsPerDay + std::floor(secondsOfDay));
 }
 
-double ParseLat(std::string_view text) {
+std::string CoordinateDigits(std::string_view text) {
+  std::string digits = NoSpace(text);
+  std::erase(digits, '.');
+  return digits;
+}
+
+std::optional<double> ParseLat(std::string_view text) {
   return ParseAngle(text, 2, 'S');
 }
 
-double ParseLon(std::string_view text) {
+std::optional<double> ParseLon(std::string_view text) {
   return ParseAngle(text, 3, 'W');
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -29,10 +30,11 @@ std::string ZuluTime(double seconds);                                     // tim
 std::string HoursMinutes(double seconds);                                 // its first four digits: "1234"
 int32_t DateSeconds(const platform::Date& day, double secondsOfDay = 0);  // since 1970-01-01 00:00, no time zone
 
-// Degrees from an entry such as N45, N4530, N45 30.5 or E008 45.2; 0 when the text has another shape. Only the letters
-// "S" and "W" make it negative.
-double ParseLat(std::string_view text);
-double ParseLon(std::string_view text);
+// Degrees from an entry such as N45, N4530, N4530.5 or E008 45.2; nothing when the text has another shape. Only the
+// letters "S" and "W" make it negative.
+std::optional<double> ParseLat(std::string_view text);
+std::optional<double> ParseLon(std::string_view text);
+std::string CoordinateDigits(std::string_view text);  // such an entry without its blanks and points
 
 // An ident field holds an ident: not "NONE", not "----", not entry boxes, and it has been set.
 bool IdentSet(std::string_view ident);

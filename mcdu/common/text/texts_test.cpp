@@ -74,13 +74,13 @@ TEST(Texts, Times) {
 }
 
 TEST(Texts, PositionsAsTheyAreTyped) {
-  EXPECT_DOUBLE_EQ(ParseLat("N45"), 45);
-  EXPECT_DOUBLE_EQ(ParseLat("S4530"), -45.5);
-  EXPECT_DOUBLE_EQ(ParseLat("N45 30.5"), 45 + 30.5 / 60);
-  EXPECT_DOUBLE_EQ(ParseLat("s45"), 45);
-  EXPECT_DOUBLE_EQ(ParseLon("E008 45.2"), 8 + 45.2 / 60);
-  EXPECT_DOUBLE_EQ(ParseLon("W17959"), -(179 + 59.0 / 60));
-  for (const char* text : {"", "N", "N4", "N453", "N4530.5"}) EXPECT_EQ(ParseLat(text), 0) << text;
+  EXPECT_DOUBLE_EQ(ParseLat("N45").value(), 45);
+  EXPECT_DOUBLE_EQ(ParseLat("S4530").value(), -45.5);
+  EXPECT_DOUBLE_EQ(ParseLat("N45 30.5").value(), 45 + 30.5 / 60);
+  EXPECT_DOUBLE_EQ(ParseLat("s45").value(), 45);
+  EXPECT_DOUBLE_EQ(ParseLon("E008 45.2").value(), 8 + 45.2 / 60);
+  EXPECT_DOUBLE_EQ(ParseLon("W17959").value(), -(179 + 59.0 / 60));
+  for (const char* text : {"", "N", "N4", "N453", "N453055", "N-453"}) EXPECT_FALSE(ParseLat(text)) << text;
 }
 
 TEST(Texts, IdentFields) {

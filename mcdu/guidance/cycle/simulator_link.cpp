@@ -33,6 +33,7 @@ void Greet() {
   guidance.LastRemoteText.clear();  // the page for a remote unit
   for (ToldValue* told : {&guidance.N1LimitWord, &guidance.Minimums, &guidance.DestElevation}) told->Doubt();
   radios.ArrIlsTuned = false;
+  if (radios.Vor1Course != 0) WriteOffsetI(offset::kVor1Course, radios.Vor1Course);
 }
 
 void ReadSimulatorVersion() {

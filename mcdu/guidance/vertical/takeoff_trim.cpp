@@ -8,6 +8,7 @@
 
 double TrimWord(std::string_view flapsThs) {
   const std::string trim = ExtractSlash(TrimEnd(flapsThs), 2);
-  const bool down = !trim.empty() && std::string_view("dDnN").find(trim.back()) != std::string_view::npos;
-  return (down ? -1 : 1) * Val(trim) * kTrimWordPerDegree;
+  const bool down = trim.find_first_of("dDnN") != std::string::npos;
+  const bool wayFirst = trim.starts_with("UP") || trim.starts_with("DN");
+  return (down ? -1 : 1) * Val(trim.substr(wayFirst ? 2 : 0)) * kTrimWordPerDegree;
 }

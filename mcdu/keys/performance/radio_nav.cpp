@@ -38,8 +38,8 @@ struct Tuning {
 // VOR 1, VOR 2 or the ILS.
 struct Receiver {
   std::string& entry;
-  Flag& courseSet;
-  double lowest;  // MHz
+  Flag* courseSet;  // null for the ILS, whose course is always shown
+  double lowest;    // MHz
   bool takesVor;
   void (*tune)(const Tuning&);
 };
@@ -101,7 +101,8 @@ void ReceiverKey(int key, const Receiver& receiver) {
   std::string entry = TakeEntry();
   if (entry.empty()) return CopyShown(key, key < R1 ? 2 : 1);
   const auto dropCourse = [&receiver] {
-    receiver.courseSet = false;
+    if (!receiver.courseSet) return;
+    *receiver.courseSet = false;
     SaveType();
   };
   if (entry == "CLR") {
@@ -249,11 +250,11 @@ void TransponderKey(const std::string& entry) {
 bool RadioNavKeys(int key) {
   radios.FreqKeyTime = Now();
   if (key == L1) {
-    ReceiverKey(L1, {radios.Vor1Entry, CduData.Vor1CourseSet, 105, true, TuneVor1});
+    ReceiverKey(L1, {radios.Vor1Entry, &CduData.Vor1CourseSet, 105, true, TuneVor1});
   } else if (key == L3) {
-    ReceiverKey(L3, {radios.IlsEntry, CduData.Vor1CourseSet, 105, false, TuneIls});
+    ReceiverKey(L3, {radios.IlsEntry, nullptr, 105, false, TuneIls});
   } else if (key == R1 || key == R3) {
-    ReceiverKey(key, {radios.Vor2Entry, CduData.Vor2CourseSet, 108, true, TuneVor2});
+    ReceiverKey(key, {radios.Vor2Entry, &CduData.Vor2CourseSet, 108, true, TuneVor2});
   } else if (key == L2 || key == R2) {
     VorCourseKey(key);
   } else if (key == L4) {

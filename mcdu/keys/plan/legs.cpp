@@ -203,15 +203,14 @@ void LeftKey(int key) {
 void Constrain(LegRec& leg, const std::string& entry) {
   const std::string speedField = ExtractSlash(entry, 1);
   const std::string altitudeField = entry.substr(std::min(speedField.size() + 1, entry.size()));
+  const bool cleared = speedField == "CLR";
+  const auto constraint = ReadConstraint(speedField, altitudeField);
+  if (!cleared && !constraint) return Refuse();
   predictions.PredictionsDue = true;
   if (HasConstraint(leg)) ReconsiderPhase(PilotChange::takenBack);
-  if (speedField == "CLR") {
-    leg.Speed = 0;
-    leg.AltCstr = 0;
-    return;
-  }
-  const auto constraint = ReadConstraint(speedField, altitudeField);
-  constraint ? constraint->PutOn(leg) : Refuse();
+  if (!cleared) return constraint->PutOn(leg);
+  leg.Speed = 0;
+  leg.AltCstr = 0;
 }
 
 void RightKey(int line) {

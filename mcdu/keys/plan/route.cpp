@@ -8,6 +8,7 @@
 #include "mcdu/editing/destination.h"
 #include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/lookup.h"
+#include "mcdu/keys/copied_entry.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/plan/route_rows.h"
 #include "mcdu/labels/screen_fields.h"
@@ -53,7 +54,7 @@ void EnterAirport(const Text<4>& present, void (*take)(const NavaidRec&)) {
   if (const int found = isIdent ? FindFirstRecord(entry) : 0) {
     take(navdata.Navaids[found]);
   } else if (!isIdent && IdentSet(present)) {
-    side.ScratchText = present.Str();
+    CopyEntry(present.Str());
   } else {
     AddMsg(msg::kNotInDataBase, 1);
   }
@@ -61,7 +62,7 @@ void EnterAirport(const Text<4>& present, void (*take)(const NavaidRec&)) {
 
 void AirportKey(int key) {
   if (side.ScratchText.empty()) {
-    side.ScratchText = ShownText(key == L1 ? &ScreenFields::tl : &ScreenFields::tr, 1);
+    CopyEntry(ShownText(key == L1 ? &ScreenFields::tl : &ScreenFields::tr, 1));
   } else if (key == L1) {
     EnterAirport(SetData.OrigIcao, TakeOrigin);
   } else {
@@ -143,7 +144,7 @@ bool RouteKeys(int key) {
   const bool rowOfFirstPage = navdata.AirwaysPresent && (key == L4 || key == L5 || key == R4 || key == R5);
   if (side.RoutePage > 1 || rowOfFirstPage) {
     RouteRowKey(key);
-  } else {
+  } else if (!TakeCopyBack(key)) {
     FirstPageKey(key);
   }
   return true;

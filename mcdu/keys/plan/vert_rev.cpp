@@ -70,7 +70,7 @@ bool VertRevKeys(int key) {
   if ((key != L2 && key != L3 && key != R3) || !plan.FlightLegs.Has(SetData.SelectedLeg)) return true;
   LegRec& leg = plan.FlightLegs[SetData.SelectedLeg];
   const std::string entry = TakeEntry();
-  if (key == R3 && HasConstraint(leg)) ReconsiderPhase(PilotChange::takenBack);
+  if (key == R3 && !entry.empty() && HasConstraint(leg)) ReconsiderPhase(PilotChange::takenBack);
   if (key == R3 && entry == "CLR") {
     ClearAltitudeConstraint(leg);
     return true;

@@ -1,6 +1,5 @@
 // INIT: the entries that open a flight, and IRS INIT.
 #include <string>
-#include <utility>
 
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/fields.h"
@@ -12,6 +11,7 @@
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/keys/altitude_entry.h"
+#include "mcdu/keys/copied_entry.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/setup/modRoute.h"
@@ -31,10 +31,6 @@ namespace {
 
 constexpr int16_t kCostIndexChanged = 45;  // reason for new predictions
 
-void Copy(const std::string& text) {
-  side.ScratchText = side.InitCopy = text;
-}
-
 void ClearRoute() {
   if (plan.FlightLegs.Last() > 1 || plan.SecondaryShown) {
     FlushRoute();
@@ -50,12 +46,12 @@ void OfferRoute() {
   const std::string name = SetData.CoRouteName.Str();
   const bool named = !name.empty() && name.front() != kBox;
   if (named && !Contains(name, kFoundRouteMark)) {
-    if (static_cast<unsigned char>(name.front()) >= 'A') Copy(name);
+    if (static_cast<unsigned char>(name.front()) >= 'A') CopyEntry(name);
   } else if (BothAirportsSet()) {
     AutoRoute(SetData.OrigIcao.Str(), SetData.DestIcao.Str(), RouteUse::plan);
     predictions.PredictionsDue = true;
   } else if (named && name.front() != '<' && name.front() != '-') {
-    Copy(name);
+    CopyEntry(name);
     ShowPage("INIT");
   } else {
     ShowSavedRoutes("INIT");
@@ -153,7 +149,7 @@ void EnterAirports(const std::string& origin, const std::string& destination) {
 // An entry of another length, or none, asks for the destination.
 void CopyDestination() {
   if (IdentSet(SetData.DestIcao)) {
-    Copy(SetData.DestIcao.Str());
+    CopyEntry(SetData.DestIcao.Str());
   } else {
     AddMsg(msg::kNotInDataBase, 1);
   }
@@ -203,12 +199,7 @@ void EnterTropopause() {
 }  // namespace
 
 bool InitKeys(int key) {
-  // A key pressed twice enters what it has copied. In flight that must not load the route anew or begin another flight.
-  const std::string copied = std::exchange(side.InitCopy, "");
-  if ((key == L1 || key == R1) && !copied.empty() && side.ScratchText == copied && InFlight()) {
-    side.ScratchText.clear();
-    return true;
-  }
+  if (TakeCopyBack(key)) return true;
   switch (key) {
     case L1:
       CompanyRouteKey();

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <string>
 
 #include "mcdu/common/files/nav_files.h"
@@ -93,13 +94,13 @@ bool SaveWaypoint() {
   return true;
 }
 
-bool SetAngle(double& angle, double entered, double limit) {
-  if (std::abs(entered) > limit) return false;
-  angle = entered;
+bool SetAngle(double& angle, std::optional<double> entered, double limit) {
+  if (!entered || std::abs(*entered) > limit) return false;
+  angle = *entered;
   return true;
 }
 
-// false: a position that is not on the earth.
+// false: no position, or one that is not on the earth.
 bool FillWorkEntry(int key, const std::string& entry) {
   NavaidRec& work = navdata.SupNavaids[0];
   if (key == L3) return SetAngle(work.Lat, ParseLat(entry), 90);
