@@ -22,7 +22,7 @@ void PollOfAllGroups(benchmark::State& run) {
   double o[13];
   for (auto _ : run) {
     cdu::state.RequestFlags.fill(1);
-    cdu::state.ReadMask = 0xFFFF & ~cdu::SHORT_POLL;
+    cdu::state.ReadMask = 0xFFFF & ~cdu::kShortPoll;
     if (fsReadData(o, o + 1, o + 2, o + 3, o + 4, o + 5, o + 6, o + 7, o + 8, o + 9, o + 10, o + 11, o + 12) != 0) {
       run.SkipWithError("no answer");
     }

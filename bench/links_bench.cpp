@@ -60,7 +60,7 @@ void PageKey(benchmark::State& state, bool attached) {
   units.Attach(attached);
   static int press = 0;
   for (auto _ : state) {
-    const SamplePage& page = ++press % 2 ? PERF_PAGE : LEGS_PAGE;
+    const SamplePage& page = ++press % 2 ? kPerfPage : kLegsPage;
     side.CurrentPage = page.name;
     Display(page.markup);
     state.PauseTiming();

@@ -20,7 +20,7 @@ struct Panel {
     main.window.InnerHeight(1.5 * main.window.InnerWidth());
     settings.FontBold = true;
     SetData.Brightness = 1;
-    LEGS_PAGE.Show();
+    kLegsPage.Show();
     if (screen == openGL) PlaceGL(0);
   }
 
@@ -32,7 +32,7 @@ void PageKey(benchmark::State& state, Screen screen) {
   Panel panel(screen, state.range(0));
   int press = 0;
   for (auto _ : state) {
-    const SamplePage& page = ++press % 2 ? PERF_PAGE : LEGS_PAGE;
+    const SamplePage& page = ++press % 2 ? kPerfPage : kLegsPage;
     side.CurrentPage = page.name;
     Display(page.markup);
     ShowScreen();

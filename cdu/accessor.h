@@ -3,7 +3,7 @@
 //
 //   ACCESSOR(name, link, asks, result, outputs in order...);
 //
-//   link     CACHED: answers without a link too; LINKED: returns 2 then, and does nothing
+//   link     kCached: answers without a link too; kLinked: returns 2 then, and does nothing
 //   asks     Asks(0x0898) for the groups that the next poll shall fetch, Asks() for none
 //   outputs  doubles, or 32-bit integers where Long(...) or 16-bit ones where Short(...) stands
 #pragma once
@@ -17,7 +17,7 @@
 
 namespace cdu {
 
-enum Link : bool { CACHED, LINKED };
+enum Link : bool { kCached, kLinked };
 
 // One output: the value, and how many bytes of the caller's variable it fills.
 struct Output {
@@ -85,7 +85,7 @@ inline void Asks(Group first, Group second, Group third) {
 
 #define ACCESSOR(name, link, asks, result, ...)                  \
   EXPORT name(REPEAT(POINTERS(o, __VA_ARGS__))) {                \
-    if (link == LINKED && !state.SimConnected) return NOT_CONNECTED; \
+    if (link == kLinked && !state.SimConnected) return kNotConnected; \
     asks;                                                        \
     Give({REPEAT(NAMES(o, __VA_ARGS__))}, {__VA_ARGS__});        \
     return result;                                               \

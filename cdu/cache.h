@@ -19,7 +19,7 @@ namespace cdu {
 // A value in the cache, so many bytes wide.
 template <int width>
 struct At {
-  consteval At(int offset, int source = ANY_IMAGE) : position(Find(offset, width, source)) {}
+  consteval At(int offset, int source = kAnyImage) : position(Find(offset, width, source)) {}
   char* Bytes() const { return &state.OffsetCache[position]; }
   int position;
 };
@@ -59,7 +59,7 @@ inline double dbl(At<8> at) {
 }
 
 constexpr int Sent(int group) {
-  return group | STAGED;
+  return group | kStaged;
 }
 
 struct Group {

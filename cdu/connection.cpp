@@ -10,39 +10,39 @@ State state;
 
 namespace {
 
-constexpr uint32_t CHAIN_SIZE = 65536;  // bytes
-constexpr uint32_t TIMEOUT = 500;       // ms
+constexpr uint32_t kChainSize = 65536;  // bytes
+constexpr uint32_t kTimeout = 500;      // ms
 
 int32_t Initialize(double open, uint32_t bytes, uint32_t timeout, int32_t* window) {
   const bool wasConnected = state.SimConnected;
   if (open != 1.0) {
     state.LinkClient.Close();
     state.SimConnected = false;
-    return DONE;
+    return kDone;
   }
   state.SimConnected = false;
   state.SimWindow = platform::FindServer();
-  if (state.SimWindow == 0) return FAILED;
+  if (state.SimWindow == 0) return kFailed;
   if (window) *window = static_cast<int32_t>(platform::WindowOf(state.SimWindow));
   const std::string title = platform::Title(state.SimWindow);
   state.SimTitle = title.empty() ? 0 : static_cast<int8_t>(title[0]);
 
   // After a lost link the server just found is another one than before.
   if (!wasConnected) state.LinkClient.Close();
-  if (!state.LinkClient.IsOpen() && !state.LinkClient.Open(state.SimWindow, bytes, timeout)) return FAILED;
+  if (!state.LinkClient.IsOpen() && !state.LinkClient.Open(state.SimWindow, bytes, timeout)) return kFailed;
   state.LinkClient.Begin();
   state.SimConnected = true;
-  return DONE;
+  return kDone;
 }
 
 }  // namespace
 
 EXPORT fsInitialize(const double* open) {
-  return Initialize(*open, CHAIN_SIZE, TIMEOUT, nullptr);
+  return Initialize(*open, kChainSize, kTimeout, nullptr);
 }
 
 EXPORT fsInitializeH(const double* open, int32_t* window) {
-  return Initialize(*open, CHAIN_SIZE, TIMEOUT, window);
+  return Initialize(*open, kChainSize, kTimeout, window);
 }
 
 EXPORT fsInitializeEx(const double* open, const uint32_t* bytes, const uint32_t* timeout, int32_t* window) {
@@ -51,16 +51,16 @@ EXPORT fsInitializeEx(const double* open, const uint32_t* bytes, const uint32_t*
 
 // Kind 2 has the word 0x1278 set and a title that does not begin with "W"; the family can force kind 1.
 EXPORT whichFS(const void* /*unused*/) {
-  constexpr int FORCED_1 = 2;
+  constexpr int kForced1 = 2;
   state.SimKind = 0;
   if (state.SimTitle > 0) state.SimKind = u16(0x1278) != 0 && state.SimTitle != 'W' ? 2 : 1;
-  if (byte(0x050E) & FORCED_1) state.SimKind = 1;
+  if (byte(0x050E) & kForced1) state.SimKind = 1;
   return state.SimKind;
 }
 
 EXPORT setFS(const double* kind) {
   state.SimKind = Whole16(*kind);
-  return DONE_UNCONFIRMED;
+  return kDoneUnconfirmed;
 }
 
 }  // namespace cdu

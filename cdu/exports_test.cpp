@@ -16,7 +16,7 @@ namespace {
 struct {
   int32_t closed, open;  // status without and with a link, all offsets and arguments 0
   const char* names;
-} const statuses[] = {
+} const kStatuses[] = {
     {2, 0,
      "PopLocks PopRemote PushRemote fsGenWrite fsRead256 fsRead256bis fsRead256tris fsRead56256 fsRead57256 "
      "fsReadB fsReadD fsReadI fsReadIL fsReadKB fsReadL fsReadNetDir fsWriteNetDir fsWriteF fsWriteKB fsWriteL "
@@ -80,7 +80,7 @@ class Library {
 
 void CheckStatuses(Library& library, bool open) {
   int count = 0;
-  for (const auto& group : statuses) {
+  for (const auto& group : kStatuses) {
     std::istringstream names(group.names);
     for (std::string name; names >> name; ++count) {
       EXPECT_EQ(library.Call(name), open ? group.open : group.closed) << name;

@@ -13,7 +13,7 @@ namespace {
 uint32_t connections = 0;  // of this process so far; also counts the ones that failed
 
 size_t HeaderSize(RequestKind kind) {
-  return kind == readRequest ? READ_HEADER_SIZE : WRITE_HEADER_SIZE;
+  return kind == readRequest ? kReadHeaderSize : kWriteHeaderSize;
 }
 
 }  // namespace
@@ -24,7 +24,7 @@ bool IpcClient::Open(int newServer, size_t bytes, uint32_t newTimeout) {
   timeout = newTimeout;
   char name[40];
   std::snprintf(name, sizeof name, "FSASMLIB:IPC:%X:%X", static_cast<unsigned>(platform::ProcessId()), connections++);
-  return bytes >= END_MARK_SIZE && block.Create(name, bytes);
+  return bytes >= kEndMarkSize && block.Create(name, bytes);
 }
 
 void IpcClient::Close() {
@@ -52,7 +52,7 @@ bool IpcClient::Write(uint32_t offset, uint32_t size, const void* source) {
 // Where the entry's own bytes belong; nullptr when it was refused.
 char* IpcClient::Append(RequestKind kind, uint32_t offset, uint32_t size, void* destination) {
   const size_t header = HeaderSize(kind);
-  if (!IsOpen() || size == 0 || next + header + size + END_MARK_SIZE > block.Size()) return nullptr;
+  if (!IsOpen() || size == 0 || next + header + size + kEndMarkSize > block.Size()) return nullptr;
   const uint32_t fields[] = {kind, offset, size, static_cast<uint32_t>(entries.size())};
   char* entry = block.Data() + next;
   std::memcpy(entry, fields, header);
@@ -63,7 +63,7 @@ char* IpcClient::Append(RequestKind kind, uint32_t offset, uint32_t size, void* 
 
 bool IpcClient::Process() {
   if (!IsOpen()) return false;
-  std::memset(block.Data() + next, 0, END_MARK_SIZE);
+  std::memset(block.Data() + next, 0, kEndMarkSize);
   const auto wait = std::min<uint32_t>(timeout, std::numeric_limits<int>::max());
   uint32_t answer = 0;
   if (!platform::Ask(server, block, static_cast<int>(wait), answer)) return false;
@@ -71,7 +71,7 @@ bool IpcClient::Process() {
     Begin();
     return false;
   }
-  return answer == SUCCESS;
+  return answer == kSuccess;
 }
 
 // false: an entry no longer says what was asked.

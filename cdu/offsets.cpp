@@ -18,11 +18,11 @@ struct {
   double value = 0;
 } pendingWrite;
 
-constexpr int SLOT_SIZE = 256;
+constexpr int kSlotSize = 256;
 struct ReadSlot {
   uint32_t next = 0;      // offset that the next poll reads; 0: none
   uint32_t previous = 0;  // offset that the last poll read
-  char buffer[SLOT_SIZE + 1] = {};
+  char buffer[kSlotSize + 1] = {};
 };
 std::array<ReadSlot, 5> readSlots;
 
@@ -33,29 +33,29 @@ bool ExchangeNow() {
 }
 
 int32_t ReadNow(uint32_t offset, void* value, uint32_t size) {
-  if (!state.SimConnected) return NOT_CONNECTED;
+  if (!state.SimConnected) return kNotConnected;
   const bool hasRoom = state.LinkClient.Read(offset, size, answers.data());
-  if (!ExchangeNow() || !hasRoom) return FAILED;
+  if (!ExchangeNow() || !hasRoom) return kFailed;
   std::memcpy(value, answers.data(), size);
-  return DONE;
+  return kDone;
 }
 
 int32_t WriteNext(uint32_t offset, const void* value, uint32_t size) {
-  if (!state.SimConnected) return NOT_CONNECTED;
-  return state.LinkClient.Write(offset, size, value) ? DONE : FAILED;
+  if (!state.SimConnected) return kNotConnected;
+  return state.LinkClient.Write(offset, size, value) ? kDone : kFailed;
 }
 
 // Some exports do not tell a refused write from a queued one.
 int32_t Unchecked(int32_t status) {
-  return status == FAILED ? DONE : status;
+  return status == kFailed ? kDone : status;
 }
 
 int32_t UseSlot(ReadSlot& slot, uint32_t next, uint32_t* previous, char* buffer) {
-  if (!state.SimConnected) return NOT_CONNECTED;
+  if (!state.SimConnected) return kNotConnected;
   *previous = slot.previous;
   slot.next = next;
-  std::memcpy(buffer, slot.buffer, SLOT_SIZE);
-  return DONE;
+  std::memcpy(buffer, slot.buffer, kSlotSize);
+  return kDone;
 }
 
 }  // namespace
@@ -89,14 +89,14 @@ EXPORT fsReadL(const uint32_t* offset, int32_t* value) {
 }
 
 EXPORT fsReadIL(const uint32_t* offset1, int32_t* value1, const uint32_t* offset2, int32_t* value2) {
-  if (!state.SimConnected) return NOT_CONNECTED;
+  if (!state.SimConnected) return kNotConnected;
   char* answer2 = answers.data() + sizeof *value1;
   const bool hasRoom = state.LinkClient.Read(*offset1, sizeof *value1, answers.data()) &&
                        state.LinkClient.Read(*offset2, sizeof *value2, answer2);
-  if (!ExchangeNow() || !hasRoom) return FAILED;
+  if (!ExchangeNow() || !hasRoom) return kFailed;
   std::memcpy(value1, answers.data(), sizeof *value1);
   std::memcpy(value2, answer2, sizeof *value2);
-  return DONE;
+  return kDone;
 }
 
 EXPORT fsReadI(const uint32_t* offset, int16_t* value) {
@@ -106,7 +106,7 @@ EXPORT fsReadI(const uint32_t* offset, int16_t* value) {
 EXPORT fsReadB(const uint32_t* offset, int16_t* value) {
   int16_t word;
   const int32_t status = ReadNow(*offset, &word, sizeof word);
-  if (status == DONE) *value = word & 0xFF;
+  if (status == kDone) *value = word & 0xFF;
   return status;
 }
 
@@ -152,45 +152,45 @@ EXPORT fsWriteKB(const uint32_t* offset, const char* buffer) {
 }
 
 EXPORT fsGenWrite(const uint32_t* offset, const uint32_t* size, const double* value) {
-  if (!state.SimConnected) return NOT_CONNECTED;
+  if (!state.SimConnected) return kNotConnected;
   pendingWrite = {*offset, *size, *value};
-  return DONE;
+  return kDone;
 }
 
 EXPORT PushRemote(const char* page) {
-  if (!state.SimConnected) return NOT_CONNECTED;
+  if (!state.SimConnected) return kNotConnected;
   std::memcpy(At<700>(0x5C00, Sent(0x5C00)).Bytes(), page, 700);
   Ask(Sent(0x5C00));
-  return DONE;
+  return kDone;
 }
 
 EXPORT PopRemote(char* page) {
-  if (!state.SimConnected) return NOT_CONNECTED;
+  if (!state.SimConnected) return kNotConnected;
   std::memcpy(page, At<700>(0x5C00).Bytes(), 700);
   Ask(0x5C00);
-  return DONE;
+  return kDone;
 }
 
 EXPORT PopLocks(char* locks) {
-  if (!state.SimConnected) return NOT_CONNECTED;
+  if (!state.SimConnected) return kNotConnected;
   std::memcpy(locks, At<60>(0x5F00).Bytes(), 60);
   Ask(0x5F00);
-  return DONE;
+  return kDone;
 }
 
 EXPORT fsWriteNetDir(const char* folder) {
-  if (!state.SimConnected) return NOT_CONNECTED;
+  if (!state.SimConnected) return kNotConnected;
   std::memcpy(At<128>(0x5B00, Sent(0x5B00)).Bytes(), folder, 128);
   Ask(Sent(0x5B00));
-  return DONE;
+  return kDone;
 }
 
 // A request of 0 asks for nothing.
 EXPORT fsReadNetDir(const uint16_t* request, char* folder) {
-  if (!state.SimConnected) return NOT_CONNECTED;
+  if (!state.SimConnected) return kNotConnected;
   std::memcpy(folder, At<128>(0x5B00).Bytes(), 128);
   Ask(0x5B00, *request);
-  return DONE;
+  return kDone;
 }
 
 // The slots: 256 bytes at an offset, one poll later, together with the offset that they come from.

@@ -7,8 +7,8 @@
 namespace cdu {
 
 // Bits of the read mask. The others, which the rows name by value, bring in further blocks.
-constexpr int SHORT_POLL = 32;        // leaves out every row marked "full"
-constexpr int OTHER_AXIS_WORD = 128;  // 0x3330 in place of 0x332E
+constexpr int kShortPoll = 32;       // leaves out every row marked "full"
+constexpr int kOtherAxisWord = 128;  // 0x3330 in place of 0x332E
 
 enum Poll : bool { every, full };
 
@@ -16,7 +16,7 @@ struct Block {
   int offset = 0;
   int size = 0;         // bytes
   bool shared = false;  // one image for all blocks of the same offset and size that are marked so
-  int otherOffset = 0;  // read in its place under OTHER_AXIS_WORD, into the same image
+  int otherOffset = 0;  // read in its place under kOtherAxisWord, into the same image
 };
 
 constexpr Block Shared(int offset, int size, int otherOffset = 0) {
@@ -25,7 +25,7 @@ constexpr Block Shared(int offset, int size, int otherOffset = 0) {
 
 // A group is what an export asks for, or sends, together. It is known by the offset of its first block; groups that are
 // written carry this mark besides.
-constexpr int STAGED = 1 << 24;
+constexpr int kStaged = 1 << 24;
 
 struct Condition {
   int group = 0;               // only after somebody asked for this group
@@ -55,7 +55,7 @@ constexpr Condition Standing(int group) {
   return {.group = group};
 }
 constexpr Condition Staged(int group) {
-  return {.group = group | STAGED, .once = true};
+  return {.group = group | kStaged, .once = true};
 }
 constexpr Condition Under(int bits) {
   return {.bits = bits};
@@ -72,18 +72,18 @@ bool HasExtension();
 void QueuePendingWrite();
 void QueueReadSlots();
 
-constexpr int MOST_BLOCKS = 27;
+constexpr int kMostBlocks = 27;
 
 struct Row {
   Poll poll;
   Condition condition;
-  Block blocks[MOST_BLOCKS];
+  Block blocks[kMostBlocks];
 
-  constexpr bool Writes() const { return (condition.group & STAGED) != 0; }
+  constexpr bool Writes() const { return (condition.group & kStaged) != 0; }
 };
 
 // clang-format off
-constexpr Row rows[] = {
+constexpr Row kRows[] = {
     {every, Does(QueuePendingWrite), {}},
     {every, Once(0x5F00), {{0x5F00, 64}}},
     {every, Staged(0x5C00), {{0x5C00, 700}}},
@@ -177,7 +177,7 @@ constexpr Row rows[] = {
         {0x573E, 2}}},
     {full, Under(1 | 2 | 64), {{0x3101, 4}, {0x0D0C, 2}}},
     {full, Always, {{0x3380, 4}, {0x5520, 20}}},
-    {every, Under(4 | SHORT_POLL), {{0x5430, 2}, {0x5432, 2}, {0x5434, 8}, {0x543D, 8}, {0x5446, 8}, {0x544E, 8},
+    {every, Under(4 | kShortPoll), {{0x5430, 2}, {0x5432, 2}, {0x5434, 8}, {0x543D, 8}, {0x5446, 8}, {0x544E, 8},
         {0x5456, 8}}},
     {every, When(HasExtension), {{0x7010, 150}}},
     {every, Always, {{0x0C1A, 2}}},
@@ -203,6 +203,6 @@ constexpr Row rows[] = {
 };
 // clang-format on
 
-constexpr int ROW_COUNT = std::size(rows);
+constexpr int kRowCount = std::size(kRows);
 
 }  // namespace cdu

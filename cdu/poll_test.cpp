@@ -27,7 +27,7 @@ using testing::Not;
 struct PollTest : LinkTest {};
 
 // What a poll reads when nobody has asked for anything.
-const std::vector<std::string> QUIET_POLL = {
+const std::vector<std::string> kQuietPoll = {
     "R 0x5400:48", "R 0x0020:4", "R 0x31E4:4", "R 0x023B:2", "R 0x0238:2", "R 0x023A:1",  "R 0x0246:2",  "R 0x0240:2",
     "R 0x0274:2",  "R 0x029C:2", "R 0x02A0:2", "R 0x0AEC:2", "R 0x0609:1", "R 0x337E:2",  "R 0x3364:2",  "R 0x02B4:12",
     "R 0x02C8:2",  "R 0x31A0:8", "R 0x0330:2", "R 0x5535:2", "R 0x0366:2", "R 0x036E:1",  "R 0x04E0:80", "R 0x0560:36",
@@ -37,7 +37,7 @@ const std::vector<std::string> QUIET_POLL = {
 
 TEST_F(PollTest, ReadsWhatEveryPollNeeds) {
   EXPECT_EQ(Poll(), 0);
-  EXPECT_THAT(server.TakeLog(), ElementsAreArray(QUIET_POLL));
+  EXPECT_THAT(server.TakeLog(), ElementsAreArray(kQuietPoll));
 }
 
 TEST_F(PollTest, TheShortPollKeepsPositionAndSharedBlocks) {
@@ -172,7 +172,7 @@ TEST_F(PollTest, ASimulatorThatFailsEndsTheLinkUntilItIsOpenedAgain) {
     server.TakeLog();
     EXPECT_EQ(Open(), 0);
     EXPECT_EQ(Poll(), 0);
-    EXPECT_THAT(server.TakeLog(), ElementsAreArray(QUIET_POLL));  // nothing left of the failed one
+    EXPECT_THAT(server.TakeLog(), ElementsAreArray(kQuietPoll));  // nothing left of the failed one
   }
 }
 

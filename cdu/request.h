@@ -12,9 +12,9 @@ namespace cdu {
 
 enum RequestKind : uint32_t { endMark = 0, readRequest = 1, writeRequest = 2 };
 
-constexpr size_t END_MARK_SIZE = 4;
-constexpr size_t READ_HEADER_SIZE = 16;
-constexpr size_t WRITE_HEADER_SIZE = 12;
-constexpr uint32_t SUCCESS = 1;  // the server's answer when it has carried out the whole chain
+constexpr size_t kEndMarkSize = 4;
+constexpr size_t kReadHeaderSize = 16;
+constexpr size_t kWriteHeaderSize = 12;
+constexpr uint32_t kSuccess = 1;  // the server's answer when it has carried out the whole chain
 
 }  // namespace cdu

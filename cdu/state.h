@@ -18,8 +18,8 @@ struct State {
   uint16_t SimKind = 0;       // 0, 1 or 2
   uint16_t ReadMask = 0;      // bits that choose blocks of the poll
   uint16_t LayerHeight = 0;   // height for the weather layers
-  std::array<char, layout.size> OffsetCache{};
-  std::array<uint16_t, ROW_COUNT> RequestFlags{};  // not 0: the next poll reads or sends the row's group
+  std::array<char, kLayout.size> OffsetCache{};
+  std::array<uint16_t, kRowCount> RequestFlags{};  // not 0: the next poll reads or sends the row's group
 };
 extern State state;
 

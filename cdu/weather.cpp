@@ -37,9 +37,9 @@ double WindSpeed() {
 
 // The simulator's table of other aircraft. A call asks for one entry and gives out the entry that the exchange before
 // brought.
-constexpr uint32_t TRAFFIC_TABLE = 0xF080;
-constexpr size_t LABEL = 22;  // position in a record
-constexpr size_t LABEL_SIZE = 18;
+constexpr uint32_t kTrafficTable = 0xF080;
+constexpr size_t kLabel = 22;  // position in a record
+constexpr size_t kLabelSize = 18;
 char trafficRecord[40];
 char closeTrafficRecord[52];
 
@@ -57,8 +57,8 @@ T Field(const char* record, size_t position) {
 }
 
 int32_t GiveTraffic(uint32_t entry, char* record, uint32_t size, const TrafficOutputs& outputs) {
-  if (!state.SimConnected) return NOT_CONNECTED;
-  state.LinkClient.Read(TRAFFIC_TABLE + entry, size, record);
+  if (!state.SimConnected) return kNotConnected;
+  state.LinkClient.Read(kTrafficTable + entry, size, record);
   *outputs.id = Field<int32_t>(record, 0);
   *outputs.latitude = Field<float>(record, 4);
   *outputs.longitude = Field<float>(record, 8);
@@ -66,21 +66,21 @@ int32_t GiveTraffic(uint32_t entry, char* record, uint32_t size, const TrafficOu
   *outputs.heading = Field<uint16_t>(record, 16);
   *outputs.speed = Field<uint16_t>(record, 18);
   *outputs.vertSpeed = Field<int16_t>(record, 20);
-  return DONE;
+  return kDone;
 }
 
 }  // namespace
 
-ACCESSOR(fsWind, CACHED, Asks(0x0E90), DONE, u16(0x0E92), WindSpeed());
-ACCESSOR(LayerTop, CACHED, Asks(0x0E90), DONE, u16(0x0EEE) * FEET);
-ACCESSOR(getTCASHeader, LINKED, Asks(), DONE, Long(u16(0xF004)), Long(u16({0x5520, UNDER_BIT_1})));
+ACCESSOR(fsWind, kCached, Asks(0x0E90), kDone, u16(0x0E92), WindSpeed());
+ACCESSOR(LayerTop, kCached, Asks(0x0E90), kDone, u16(0x0EEE) * kFeet);
+ACCESSOR(getTCASHeader, kLinked, Asks(), kDone, Long(u16(0xF004)), Long(u16({0x5520, kUnderBit1})));
 
 EXPORT fsWX(double* direction, double* speed) {
   Ask(0x0E90);
   const int number = LayerHere();
   *direction = number ? GetLayer(number).direction : 0;
   *speed = number ? GetLayer(number).speed : 0;
-  return DONE;
+  return kDone;
 }
 
 // The layer's number is written only when there is one.
@@ -88,24 +88,24 @@ EXPORT fsWXLayer(double* direction, double* speed, double* word0E8A, int32_t* la
   fsWX(direction, speed);
   *word0E8A = u16(0x0E8A);
   if (const int number = LayerHere()) *layer = number;
-  return DONE;
+  return kDone;
 }
 
 // Walks the layers, one a call: an index of 0 gives an empty one, 1 to 3 the layers from the top.
 EXPORT fsWXCheck(double* direction, double* speed, double* ceiling, int32_t* index) {
   Ask(0x0E90);
-  if (*index < 0 || *index > 3) return DONE;
+  if (*index < 0 || *index > 3) return kDone;
   const Layer layer = *index == 0 ? Layer{} : GetLayer(*index);
   Give({direction, speed, ceiling}, {layer.direction, layer.speed, layer.ceiling});
   ++*index;
-  return DONE;
+  return kDone;
 }
 
 // The block of an external weather program.
 EXPORT callActiveSky(int32_t* long8628, int32_t* long862C, int16_t* word8630, int32_t* word8602,
                      const void* /*unused*/) {
-  constexpr int32_t NO_WEATHER_PROGRAM = 12345;
-  if (!state.SimConnected) return NO_WEATHER_PROGRAM;
+  constexpr int32_t kNoWeatherProgram = 12345;
+  if (!state.SimConnected) return kNoWeatherProgram;
   Ask(0x8600);
   Give({long8628, long862C, word8630, word8602},
        {Long(s32(0x8628)), Long(s32(0x862C)), Short(u16(0x8630)), Long(u16(0x8602))});
@@ -126,10 +126,10 @@ EXPORT getTCASclose(const uint32_t* entry, int32_t* id, double* latitude, double
 
 // The buffer holds at least 19 bytes.
 EXPORT getTCASLabel(char* label) {
-  const char* begin = trafficRecord + LABEL;
-  const char* end = std::find(begin, begin + LABEL_SIZE, '\0');
+  const char* begin = trafficRecord + kLabel;
+  const char* end = std::find(begin, begin + kLabelSize, '\0');
   *std::copy(begin, end, label) = '\0';
-  return DONE;
+  return kDone;
 }
 
 }  // namespace cdu

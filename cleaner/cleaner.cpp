@@ -42,14 +42,14 @@ void Trace(const std::string& text) {
 
 // The key that updates must be signed for, found as the program itself finds it: the last such line counts.
 std::string UpdateKey() {
-  constexpr std::string_view name = "updatekey=";
+  constexpr std::string_view kName = "updatekey=";
   platform::TextIn file;
   if (!file.Open("mcdu.ini")) return "";
   std::string key;
   for (std::string line; file.Line(line);) {
     line = platform::Lower(line);
     std::erase(line, ' ');
-    if (line.starts_with(name)) key = line.substr(name.size());
+    if (line.starts_with(kName)) key = line.substr(kName.size());
   }
   return key;
 }

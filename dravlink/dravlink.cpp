@@ -44,7 +44,7 @@ struct Library {
         ini.Text("BaseServer", "Host"), [this](void*, std::string_view payload) { ReceiveHandler(payload); },
         [this] { sender.RepeatScreen(); });
     sender.Start();
-    return DONE;
+    return kDone;
   }
 
   int32_t Destroy() {
@@ -55,7 +55,7 @@ struct Library {
     sender.Stop();
     ServerLink.Disconnect();
     keys.Reset();
-    return DONE;
+    return kDone;
   }
 } library;
 
@@ -63,7 +63,7 @@ template <class Field>
 int32_t Set(Field DisplayPacket::*field, int value) {
   if (!library.LinkInitialized) return E_ACCESSDENIED;
   library.CurrentPacket.*field = static_cast<Field>(value);
-  return DONE;
+  return kDone;
 }
 
 int32_t IfInitialized(int32_t result) {
@@ -75,14 +75,14 @@ enum class Ending { zero, none };
 template <class Character>
 int32_t Write(DisplayPacket packet, const Character* text, Ending ending) {
   if (!library.LinkInitialized) return E_ACCESSDENIED;
-  if (!text) return INVALID_PARAMETER;
-  for (size_t i = 0; i < LONGEST_TEXT && text[i] != 0; ++i) {
+  if (!text) return kInvalidParameter;
+  for (size_t i = 0; i < kLongestText && text[i] != 0; ++i) {
     const char32_t character = text[i];
     packet.text += character > 0xFF ? '?' : static_cast<char>(character);
   }
   if (ending == Ending::zero) packet.text += '\0';
   library.sender.Apply(packet);
-  return DONE;
+  return kDone;
 }
 
 DisplayPacket OwnPacket(uint8_t flag, uint8_t red, uint8_t green, uint8_t blue, uint16_t y, uint16_t x, uint8_t size) {
@@ -148,7 +148,7 @@ int32_t Dravlink_SetFontColor(uint32_t colour) {
   library.CurrentPacket.red = static_cast<uint8_t>(colour);
   library.CurrentPacket.green = static_cast<uint8_t>(colour >> 8);
   library.CurrentPacket.blue = static_cast<uint8_t>(colour >> 16);
-  return DONE;
+  return kDone;
 }
 
 int32_t Dravlink_GetFontColor() {
@@ -180,13 +180,13 @@ int32_t Dravlink_CLS(int32_t flag) {
   if (!library.LinkInitialized) return E_ACCESSDENIED;
   library.ArrowBytes = {};
   library.sender.ClearScreen(flag != 0);
-  return DONE;
+  return kDone;
 }
 
 int32_t Dravlink_SYNC(int32_t flag) {
   if (!library.LinkInitialized) return E_ACCESSDENIED;
   library.sender.Sync(flag != 0);
-  return DONE;
+  return kDone;
 }
 
 int32_t Dravlink_SetBackLight(int32_t /*on*/, int32_t /*level*/) {
@@ -196,7 +196,7 @@ int32_t Dravlink_SetBackLight(int32_t /*on*/, int32_t /*level*/) {
 int32_t Dravlink_SetArrowToDraw(int32_t which, uint8_t bits) {
   if (!library.LinkInitialized) return E_ACCESSDENIED;
   library.ArrowBytes[which != 0] |= bits;
-  return DONE;
+  return kDone;
 }
 
 int32_t Dravlink_ArorwsCommit(int32_t /*unused*/) {
@@ -219,12 +219,12 @@ int32_t Dravlink_GetKeyEventHandle(intptr_t* handle) {
     return result;
   };
   library.log.LogMain("In Dravlink_GetKeyEventHandle().");
-  if (!handle) return answer("Invalid argument.\n", INVALID_PARAMETER);
+  if (!handle) return answer("Invalid argument.\n", kInvalidParameter);
   *handle = 0;
   if (!library.LinkInitialized) return answer("Not initialized\n", E_ACCESSDENIED);
   const bool existed = library.keys.HasEvent();
   const intptr_t event = library.keys.EventHandle();
   if (event < 0) return answer("Failed to create event.", E_FAIL);
   *handle = event;
-  return answer(existed ? "Already created.\n" : "Event created", DONE);
+  return answer(existed ? "Already created.\n" : "Event created", kDone);
 }

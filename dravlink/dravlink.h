@@ -11,8 +11,8 @@
 
 namespace dravlink {
 
-constexpr int32_t DONE = 0;
-constexpr int32_t INVALID_PARAMETER = 87;  // a null pointer
+constexpr int32_t kDone = 0;
+constexpr int32_t kInvalidParameter = 87;  // a null pointer
 constexpr auto E_FAIL = static_cast<int32_t>(0x80004005);
 constexpr auto E_ACCESSDENIED = static_cast<int32_t>(0x80070005);
 

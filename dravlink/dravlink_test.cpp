@@ -65,7 +65,7 @@ class Dravlink : public testing::Test {
   void Connect(const std::string& ini = "") {
     ASSERT_TRUE(server.Listen());
     Load(ini);
-    ASSERT_EQ(CALL(Init), DONE);
+    ASSERT_EQ(CALL(Init), kDone);
     ASSERT_TRUE(server.Accept());
   }
 
@@ -101,11 +101,11 @@ TEST_F(Dravlink, RefusesCallsOutsideInitAndDestroyAndKeepsTheCurrentPacket) {
       EXPECT_EQ(result, E_ACCESSDENIED);
     EXPECT_EQ(handle, 0);
     EXPECT_EQ(CALL(GetKeyCode), 0);
-    EXPECT_EQ(CALL(Init), DONE);
+    EXPECT_EQ(CALL(Init), kDone);
     EXPECT_EQ(CALL(Init), E_FAIL);
     EXPECT_EQ(CALL(GetFont), round == 0 ? 0 : -7);
     CALL(SetFont, 9);
-    EXPECT_EQ(CALL(Destroy), DONE);
+    EXPECT_EQ(CALL(Destroy), kDone);
   }
   ASSERT_TRUE(server.Accept());
   EXPECT_EQ(server.Next(0), std::nullopt);
@@ -119,7 +119,7 @@ TEST_F(Dravlink, SendsExactPackets) {
                            CALL(GetTextPositionX), CALL(GetTextPositionY)}),
               testing::ElementsAre(2, -1, 32, 0x336699, 0x0102, 0x0304));
   EXPECT_EQ(CALL(SetBackLight, 1, 9), E_FAIL);
-  EXPECT_EQ(CALL(WriteText, nullptr), INVALID_PARAMETER);
+  EXPECT_EQ(CALL(WriteText, nullptr), kInvalidParameter);
 
   const std::string current = "\x15\0\0\0\x20\x99\x66\x33\2\1\4\3"s, lengthy(300, 'x');
   const struct {
@@ -134,7 +134,7 @@ TEST_F(Dravlink, SendsExactPackets) {
                 "\1\0\0\0\0\0\0\0\0\0\0\0\xFE"s + lengthy.substr(0, 254)},
                {CALL(SYNC, 2), "\x80\0\0\0\4"s}};
   for (const auto& call : calls) {
-    EXPECT_EQ(call.result, DONE);
+    EXPECT_EQ(call.result, kDone);
     EXPECT_EQ(server.Next(), call.payload);
   }
 }
@@ -142,14 +142,14 @@ TEST_F(Dravlink, SendsExactPackets) {
 TEST_F(Dravlink, TakesKeysInSingleBytesAndAmongJunk) {
   Connect();
   intptr_t handle = 0;
-  ASSERT_EQ(CALL(GetKeyEventHandle, &handle), DONE);
+  ASSERT_EQ(CALL(GetKeyEventHandle, &handle), kDone);
   pollfd event{static_cast<int>(handle), POLLIN, 0};
   EXPECT_EQ(poll(&event, 1, 0), 0);
   for (const char byte : TestServer::Keys("AB")) {
     server.Send({byte});
     std::this_thread::sleep_for(1ms);
   }
-  EXPECT_EQ(poll(&event, 1, TestServer::PATIENCE), 1);
+  EXPECT_EQ(poll(&event, 1, TestServer::kPatience), 1);
   for (const std::string& junk :
        {""s, "\0\0\0\0\1"s, "\0\0\0\0\2\1\0X"s, "\2\0\0\0\1\1\0X"s, "\1"s, "\0\0\0\0\1\1\0X"s + std::string(9000, 1)})
     server.Send(TestServer::Framed(junk));
@@ -163,9 +163,9 @@ TEST_F(Dravlink, TakesKeysInSingleBytesAndAmongJunk) {
 
 TEST_F(Dravlink, FindsAServerThatComesLateAndOneThatComesBack) {
   Load();
-  ASSERT_EQ(CALL(Init), DONE);
+  ASSERT_EQ(CALL(Init), kDone);
   for (int life = 0; life < 3; ++life) {
-    EXPECT_EQ(CALL(WriteTextA, "LOST"), DONE);
+    EXPECT_EQ(CALL(WriteTextA, "LOST"), kDone);
     ASSERT_TRUE(server.Listen());
     ASSERT_TRUE(server.Accept()) << "without any write";
     server.Send(TestServer::Keys("K") + TestServer::Keys("HALF").substr(0, 9));
@@ -178,7 +178,7 @@ TEST_F(Dravlink, FindsAServerThatComesLateAndOneThatComesBack) {
 
 TEST_F(Dravlink, AServerThatIsNewGetsThePresentScreenOnce) {
   Load();
-  ASSERT_EQ(CALL(Init), DONE);
+  ASSERT_EQ(CALL(Init), kDone);
   for (const char* text : {"BEFORE", "PRESENT"}) CALL(CLS, 0), CALL(WriteTextA, text), CALL(SYNC, 0);
   for (int life = 0; life < 2; ++life) {
     ASSERT_TRUE(server.Listen() && server.Accept());

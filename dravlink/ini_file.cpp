@@ -9,7 +9,7 @@
 namespace dravlink {
 namespace {
 
-constexpr size_t LONGEST_VALUE = 48;
+constexpr size_t kLongestValue = 48;
 
 std::string_view Trim(std::string_view text) {
   const size_t first = text.find_first_not_of(" \t");
@@ -35,7 +35,7 @@ std::string IniFile::Text(std::string_view section, std::string_view key) const 
     if (line.starts_with('[')) {
       inSection = platform::Same(Trim(line.substr(1, line.find(']') - 1)), section);
     } else if (inSection && sign != line.npos && platform::Same(Trim(line.substr(0, sign)), key)) {
-      return std::string(Unquoted(Trim(line.substr(sign + 1))).substr(0, LONGEST_VALUE));
+      return std::string(Unquoted(Trim(line.substr(sign + 1))).substr(0, kLongestValue));
     }
   }
   return "";

@@ -3,10 +3,10 @@
 namespace dravlink {
 
 void KeyQueue::PushKeys(std::string_view codes) {
-  constexpr size_t MOST_CODES = 1023;
+  constexpr size_t kMostCodes = 1023;
   const std::lock_guard lock(KeyLock);
   queued.insert(queued.end(), codes.begin(), codes.end());
-  while (queued.size() > MOST_CODES) queued.pop_front();
+  while (queued.size() > kMostCodes) queued.pop_front();
   if (KeyEvent) KeyEvent->Set();
 }
 

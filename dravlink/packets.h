@@ -9,8 +9,8 @@
 
 namespace dravlink {
 
-constexpr size_t LONGEST_TEXT = 254;      // characters
-constexpr size_t LONGEST_PAYLOAD = 4096;  // bytes, of one that is received
+constexpr size_t kLongestText = 254;      // characters
+constexpr size_t kLongestPayload = 4096;  // bytes, of one that is received
 
 struct DisplayPacket {
   bool positionType = false, flag = false;

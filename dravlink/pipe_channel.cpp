@@ -13,15 +13,15 @@ using platform::Pipes;
 using Clock = std::chrono::steady_clock;
 using std::chrono::milliseconds;
 
-constexpr size_t LONGEST_PATH = 49, LENGTH_BYTES = 4;
-constexpr int LONGEST_WAIT = 1000;  // ms that a server may hold up a writer
-constexpr milliseconds ROUND{10}, CONNECT_ROUND{20};
+constexpr size_t kLongestPath = 49, kLengthBytes = 4;
+constexpr int kLongestWait = 1000;  // ms that a server may hold up a writer
+constexpr milliseconds kRound{10}, kConnectRound{20};
 
 }  // namespace
 
 bool CPipeChannel::BuildPipeName(const std::string& host, const std::string& pipeName, End end) {
   std::string path = "\\\\" + (host.empty() ? "." : host) + "\\pipe\\" + pipeName;
-  if (pipeName.empty() || path.size() > LONGEST_PATH) path.clear();
+  if (pipeName.empty() || path.size() > kLongestPath) path.clear();
   return Choose(path, end);
 }
 
@@ -39,31 +39,31 @@ bool CPipeChannel::Choose(const std::string& path, End end) {
 }
 
 bool CPipeChannel::ConnectPipe() {
-  return Opened(LONGEST_WAIT) != nullptr;
+  return Opened(kLongestWait) != nullptr;
 }
 
 void CPipeChannel::StartConnecting(int ms) {
   if (name.empty()) return;
   if (!connectThread.joinable()) {
     connectThread = std::thread([this] {
-      while (!stop && !Opened(0)) std::this_thread::sleep_for(CONNECT_ROUND);
+      while (!stop && !Opened(0)) std::this_thread::sleep_for(kConnectRound);
     });
   }
   const auto end = Clock::now() + milliseconds(ms);
-  while (!Opened(0) && Clock::now() < end) std::this_thread::sleep_for(ROUND);
+  while (!Opened(0) && Clock::now() < end) std::this_thread::sleep_for(kRound);
 }
 
 bool CPipeChannel::WritePipe(std::string_view payload) {
   if (!connected) return true;
   std::string message;
-  for (size_t byte = 0; byte < LENGTH_BYTES; ++byte) message += static_cast<char>(payload.size() >> 8 * byte);
+  for (size_t byte = 0; byte < kLengthBytes; ++byte) message += static_cast<char>(payload.size() >> 8 * byte);
   message += payload;
 
   const std::lock_guard lock(writeLock);
   for (int attempt = 0; attempt < 2; ++attempt) {
-    const Connection connection = Opened(gaveUp ? 0 : LONGEST_WAIT);
+    const Connection connection = Opened(gaveUp ? 0 : kLongestWait);
     if (!connection) return false;
-    const Pipes result = connection->Write(message.data(), message.size(), LONGEST_WAIT);
+    const Pipes result = connection->Write(message.data(), message.size(), kLongestWait);
     if (result == Pipes::done) return true;
     Drop(connection);  // half a message may stand in it
     if (result == Pipes::timeout) {
@@ -78,14 +78,14 @@ std::optional<std::string> CPipeChannel::ReadPipe(int ms) {
   if (auto message = TakeMessage()) return message;
   // A connection that a writer has dropped is read to its end first: keys may wait in it.
   if (!reading && connected) reading = Opened(0);
-  std::array<char, LONGEST_PAYLOAD> bytes;
+  std::array<char, kLongestPayload> bytes;
   size_t got = 0;
   if (!reading || reading->Read(bytes.data(), bytes.size(), got, ms) == Pipes::broken) {
     if (reading) Drop(reading);
     reading.reset();
     received.clear();
     toSkip = 0;
-    std::this_thread::sleep_for(ROUND);
+    std::this_thread::sleep_for(kRound);
     return {};
   }
   received.append(bytes.data(), got);
@@ -97,17 +97,17 @@ std::optional<std::string> CPipeChannel::TakeMessage() {
     const size_t skipped = std::min(toSkip, received.size());
     received.erase(0, skipped);
     toSkip -= skipped;
-    if (received.size() < LENGTH_BYTES) return {};
+    if (received.size() < kLengthBytes) return {};
     size_t length = 0;
-    for (size_t byte = 0; byte < LENGTH_BYTES; ++byte)
+    for (size_t byte = 0; byte < kLengthBytes; ++byte)
       length |= size_t{static_cast<uint8_t>(received[byte])} << 8 * byte;
-    if (length > LONGEST_PAYLOAD) {
-      toSkip = LENGTH_BYTES + length;
+    if (length > kLongestPayload) {
+      toSkip = kLengthBytes + length;
       continue;
     }
-    if (received.size() < LENGTH_BYTES + length) return {};
-    std::string message = received.substr(LENGTH_BYTES, length);
-    received.erase(0, LENGTH_BYTES + length);
+    if (received.size() < kLengthBytes + length) return {};
+    std::string message = received.substr(kLengthBytes, length);
+    received.erase(0, kLengthBytes + length);
     return message;
   }
 }
@@ -131,7 +131,7 @@ CPipeChannel::Connection CPipeChannel::Opened(int busyMs) {
       return nullptr;
     }
     lock.unlock();
-    std::this_thread::sleep_for(ROUND);
+    std::this_thread::sleep_for(kRound);
   }
 }
 

@@ -7,10 +7,10 @@
 namespace dravlink {
 namespace {
 
-constexpr char SECTION[] = "send etiquette";
-constexpr int USUAL_INTERVAL = 2000, SHORTEST_WAIT = 10;  // ms
-constexpr uint32_t ENOUGH_ECHOES = 2;
-constexpr size_t LONGEST_SCREEN = 512;  // packets; more than one for each cell
+constexpr char kSection[] = "send etiquette";
+constexpr int kUsualInterval = 2000, kShortestWait = 10;  // ms
+constexpr uint32_t kEnoughEchoes = 2;
+constexpr size_t kLongestScreen = 512;  // packets; more than one for each cell
 
 uint32_t ThreadId() {
   return static_cast<uint32_t>(std::hash<std::thread::id>()(std::this_thread::get_id()));
@@ -21,8 +21,8 @@ uint32_t ThreadId() {
 Sender::Sender(const IniFile& ini, CServerLink& link, MainLog& log)
     : link(link),
       log(log),
-      ResendEnabled(ini.Number(SECTION, "ResendEnabled", 0) != 0),
-      ResendInterval(ini.Number(SECTION, "ResendInterval", USUAL_INTERVAL)) {}
+      ResendEnabled(ini.Number(kSection, "ResendEnabled", 0) != 0),
+      ResendInterval(ini.Number(kSection, "ResendInterval", kUsualInterval)) {}
 
 void Sender::Start() {
   running = true;
@@ -73,7 +73,7 @@ void Sender::Sync(bool flag) {
 
 // A host that writes on and on without a clear has no screen that could be repeated.
 void Sender::KeepForScreen(const std::string& payload) {
-  if (screen.size() >= LONGEST_SCREEN) screen.clear();
+  if (screen.size() >= kLongestScreen) screen.clear();
   if (!screen.empty()) screen.push_back(payload);
 }
 
@@ -97,7 +97,7 @@ void Sender::CountEcho(const PacketKey& key) {
 void Sender::SenderThread() {
   bool busy = false;
   while (running) {
-    SenderWake.Wait(busy ? SHORTEST_WAIT : std::max(ResendInterval, SHORTEST_WAIT));
+    SenderWake.Wait(busy ? kShortestWait : std::max(ResendInterval, kShortestWait));
     if (!running) return;
     log.LogMain("\tSender: tries...\n");
     const std::unique_lock lock(MapLock, std::try_to_lock);
@@ -117,7 +117,7 @@ void Sender::SenderPass() {
   const auto oldest = Clock::now() - std::chrono::milliseconds(ResendInterval);
   std::erase_if(PendingPackets, [oldest](const auto& entry) {
     const Pending& packet = entry.second;
-    return packet.sent && (packet.queued <= oldest || packet.echoes >= ENOUGH_ECHOES);
+    return packet.sent && (packet.queued <= oldest || packet.echoes >= kEnoughEchoes);
   });
   for (auto& [key, packet] : PendingPackets) {
     if (!running) return;

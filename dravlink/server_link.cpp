@@ -7,8 +7,8 @@
 namespace dravlink {
 namespace {
 
-constexpr int SERVER_WAIT = 500, CLIENT_WAIT = 300;  // ms for the other end to come
-constexpr int READ_WAIT = 50;                        // ms after which the receive thread looks whether it shall end
+constexpr int kServerWait = 500, kClientWait = 300;  // ms for the other end to come
+constexpr int kReadWait = 50;                        // ms after which the receive thread looks whether it shall end
 
 }  // namespace
 
@@ -20,7 +20,7 @@ CServerLink::~CServerLink() {
 
 void CServerLink::Connect(const CPipeChannel* logSource, const std::string& host, End end, Receiver receiver) {
   if (logSource && log.TakePipeName(*logSource)) {
-    log.StartConnecting(SERVER_WAIT);
+    log.StartConnecting(kServerWait);
     logEnabled = true;
   }
   Start(host, end, std::move(receiver), nullptr);
@@ -52,7 +52,7 @@ void CServerLink::Start(const std::string& host, End end, Receiver receiver, std
   LinkLog(end == End::client ? "$$LOGNAME=CDU<->SRV log" : "$$LOGNAME=SRV<->CDU log");
   data.BuildPipeName(host, "CDU_COMM", end);
   LinkLog("Waiting for connection...");
-  data.StartConnecting(end == End::client ? SERVER_WAIT : CLIENT_WAIT);
+  data.StartConnecting(end == End::client ? kServerWait : kClientWait);
   LinkLog("success\n");
   running = true;
   receiveThread = std::thread(&CServerLink::RcvThread, this, std::move(receiver), std::move(opened));
@@ -62,7 +62,7 @@ void CServerLink::RcvThread(const Receiver& receiver, const std::function<void()
   LinkLog("in RcvThread\n");
   for (uint32_t known = 0; running;) {
     if (const uint32_t present = Openings(); std::exchange(known, present) != present && opened) opened();
-    if (const auto payload = data.ReadPipe(READ_WAIT)) {
+    if (const auto payload = data.ReadPipe(kReadWait)) {
       LinkLog("Data recieved\n");
       if (receiver) receiver(callbackContext, *payload);
     } else if (data.ReadFailed()) {

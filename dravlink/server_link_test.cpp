@@ -30,7 +30,7 @@ TEST(ServerLink, TheServerEndServesOneClientAfterAnother) {
       answered.Set();
     });
     EXPECT_TRUE(client.SendMessage(name));
-    ASSERT_TRUE(answered.Wait(TestServer::PATIENCE));
+    ASSERT_TRUE(answered.Wait(TestServer::kPatience));
     client.Disconnect();
     EXPECT_EQ(answer, "RE " + name);
   }
@@ -46,7 +46,7 @@ TEST(ServerLink, ItsLogGoesToThePipeOfTheSource) {
     platform::Event received;
     CServerLink link;
     link.Connect(&source, "", End::client, [&](void*, std::string_view) { received.Set(); });
-    ASSERT_TRUE(server.Accept() && server.Send(TestServer::Keys("K")) && received.Wait(TestServer::PATIENCE));
+    ASSERT_TRUE(server.Accept() && server.Send(TestServer::Keys("K")) && received.Wait(TestServer::kPatience));
     link.SendMessage("X");
   }
   ASSERT_TRUE(log.Accept());

@@ -10,10 +10,10 @@ namespace dravlink {
 
 class TestServer {
  public:
-  static constexpr int PATIENCE = 20'000;  // ms, for a loaded machine
+  static constexpr int kPatience = 20'000;  // ms, for a loaded machine
 
   bool Listen(const std::string& path = R"(\\.\pipe\CDU_COMM)") { return pipe.Listen(path) == platform::Pipes::done; }
-  bool Accept(int ms = PATIENCE) { return pipe.Accept(ms) == platform::Pipes::done; }
+  bool Accept(int ms = kPatience) { return pipe.Accept(ms) == platform::Pipes::done; }
   void Close() { pipe.Close(); }
 
   static std::string Framed(const std::string& payload) {
@@ -22,15 +22,15 @@ class TestServer {
   static std::string Keys(const std::string& codes) {
     return Framed(std::string{0, 0, 0, 0, 1, static_cast<char>(codes.size()), 0} + codes);
   }
-  bool Send(const std::string& bytes, int ms = PATIENCE) {
+  bool Send(const std::string& bytes, int ms = kPatience) {
     return pipe.Write(bytes.data(), bytes.size(), ms) == platform::Pipes::done;
   }
 
   // The payload of the next message; nothing when none begins within ms.
-  std::optional<std::string> Next(int ms = PATIENCE) {
+  std::optional<std::string> Next(int ms = kPatience) {
     const auto length = Read(4, ms);
     if (!length) return {};
-    return Read(static_cast<size_t>((*length)[0] | (*length)[1] << 8), PATIENCE);
+    return Read(static_cast<size_t>((*length)[0] | (*length)[1] << 8), kPatience);
   }
 
  private:

@@ -10,8 +10,8 @@
 namespace platform {
 namespace {
 
-constexpr int64_t SECOND = 1'000'000'000;  // nanoseconds
-constexpr int64_t DAY = 86'400 * SECOND;
+constexpr int64_t kSecond = 1'000'000'000;  // nanoseconds
+constexpr int64_t kDay = 86'400 * kSecond;
 
 struct {
   bool on = false;
@@ -25,7 +25,7 @@ int64_t LocalTime() {
   clock_gettime(CLOCK_REALTIME, &now);
   tm local{};
   localtime_r(&now.tv_sec, &local);
-  return (now.tv_sec + local.tm_gmtoff) * SECOND + now.tv_nsec;
+  return (now.tv_sec + local.tm_gmtoff) * kSecond + now.tv_nsec;
 }
 
 std::string Numbers(const char* form, int a, int b, int c) {
@@ -37,12 +37,12 @@ std::string Numbers(const char* form, int a, int b, int c) {
 }  // namespace
 
 float SecondsOfDay() {
-  constexpr float LAST = 86'399.99F;  // the largest float below a whole day: the last moment must not round up to it
-  return std::min(LAST, static_cast<float>(static_cast<double>(LocalTime() % DAY) / SECOND));
+  constexpr float kLast = 86'399.99F;  // the largest float below a whole day: the last moment must not round up to it
+  return std::min(kLast, static_cast<float>(static_cast<double>(LocalTime() % kDay) / kSecond));
 }
 
 Date Today() {
-  const std::chrono::sys_days day{std::chrono::days{LocalTime() / DAY}};
+  const std::chrono::sys_days day{std::chrono::days{LocalTime() / kDay}};
   const std::chrono::year_month_day date{day};
   return {static_cast<int>(date.year()), static_cast<int>(static_cast<unsigned>(date.month())),
           static_cast<int>(static_cast<unsigned>(date.day()))};
@@ -54,7 +54,7 @@ std::string DateText() {
 }
 
 std::string TimeText() {
-  const auto seconds = static_cast<int>(LocalTime() % DAY / SECOND);
+  const auto seconds = static_cast<int>(LocalTime() % kDay / kSecond);
   return Numbers("%02d:%02d:%02d", seconds / 3600, seconds / 60 % 60, seconds % 60);
 }
 
@@ -65,7 +65,7 @@ int64_t Ticks() {
 
 void ByHand(Date day, double secondsOfDay) {
   const std::chrono::sys_days date = std::chrono::year{day.year} / day.month / day.day;
-  hand = {true, Ticks(), date.time_since_epoch().count() * DAY + static_cast<int64_t>(secondsOfDay * SECOND)};
+  hand = {true, Ticks(), date.time_since_epoch().count() * kDay + static_cast<int64_t>(secondsOfDay * kSecond)};
 }
 
 void ByClock() {

@@ -18,7 +18,7 @@
 namespace platform {
 namespace {
 
-constexpr mode_t MAY_RUN = 0111, OTHERS_WRITE = 0022, ALL_RIGHTS = 0777;
+constexpr mode_t kMayRun = 0111, kOthersWrite = 0022, kAllRights = 0777;
 
 File* openFiles = nullptr;
 
@@ -100,7 +100,7 @@ void FlushFolderOf(const std::string& native) {
 std::optional<mode_t> RightsOf(const std::string& native) {
   struct stat state;
   if (lstat(native.c_str(), &state) != 0 || !S_ISREG(state.st_mode)) return {};
-  return state.st_mode & ALL_RIGHTS;
+  return state.st_mode & kAllRights;
 }
 
 // A new file beside its place: no reader ever sees half of it, and a program that runs from the old one goes on. It is
@@ -199,7 +199,7 @@ bool Save(const std::vector<Content>& files, Lasts lasts) {
 bool SaveProgram(const std::string& path, std::string_view bytes) {
   const std::string target = Native(path);
   Draft draft(target, Lasts::always);
-  return draft.Create((RightsOf(target).value_or(0) | S_IRWXU) & ~OTHERS_WRITE) && draft.Write(bytes) && draft.Commit();
+  return draft.Create((RightsOf(target).value_or(0) | S_IRWXU) & ~kOthersWrite) && draft.Write(bytes) && draft.Commit();
 }
 
 bool IsLink(const std::string& path) {
@@ -226,7 +226,7 @@ bool Copy(const std::string& from, const std::string& to, Lasts lasts) {
     done = true;
   } else {
     Draft draft(target, lasts);
-    const mode_t rights = RightsOf(target).value_or(now.st_mode & ALL_RIGHTS) | (now.st_mode & MAY_RUN);
+    const mode_t rights = RightsOf(target).value_or(now.st_mode & kAllRights) | (now.st_mode & kMayRun);
     done = draft.Create(rights) && draft.CopyFrom(source) && draft.Commit();
   }
   close(source);

@@ -17,15 +17,15 @@
 namespace platform {
 
 // The display font, compiled in by the build.
-extern const unsigned char displayFont[];
-extern const unsigned int displayFontLength;
+extern const unsigned char kDisplayFont[];
+extern const unsigned int kDisplayFontLength;
 
 namespace {
 
-constexpr unsigned dotsPerInch = 96;
-constexpr double pixelsPerPoint = dotsPerInch / 72.0;
-constexpr double widestPitch = 1000;  // pixels; in sixteenths it fits its 14 bits of a glyph's key
-constexpr size_t mostGlyphs = 20000;  // some 3 MB; a window that is being resized asks for ever new sizes
+constexpr unsigned kDotsPerInch = 96;
+constexpr double kPixelsPerPoint = kDotsPerInch / 72.0;
+constexpr double kWidestPitch = 1000;  // pixels; in sixteenths it fits its 14 bits of a glyph's key
+constexpr size_t kMostGlyphs = 20000;  // some 3 MB; a window that is being resized asks for ever new sizes
 
 struct LoadedFace {
   std::string name, path;
@@ -51,7 +51,7 @@ struct Faces {
   Faces() {
     FT_Init_FreeType(&library);
     auto loaded = std::make_unique<LoadedFace>();
-    loaded->bytes.assign(reinterpret_cast<const char*>(displayFont), displayFontLength);
+    loaded->bytes.assign(reinterpret_cast<const char*>(kDisplayFont), kDisplayFontLength);
     Take(std::move(loaded));
     all[0]->name = "substitute";
   }
@@ -93,9 +93,9 @@ Faces& TheFaces() {
 
 // The glyph's own advance and the pitch are pixels.
 void FitToPitch(FT_Outline& outline, double advance, double pitch) {
-  constexpr double widest = 1.5;
+  constexpr double kWidest = 1.5;
   if (pitch == 0 || advance == 0) return;
-  const double stretch = std::min(pitch / advance, widest);
+  const double stretch = std::min(pitch / advance, kWidest);
   const FT_Matrix across{std::lround(stretch * 0x10000), 0, 0, 0x10000};
   FT_Outline_Transform(&outline, &across);
   FT_Outline_Translate(&outline, std::lround((pitch - stretch * advance) / 2 * 64), 0);
@@ -131,9 +131,9 @@ GlyphPicture DrawGlyph(FT_Face face, char code, bool bold, int quarter, double a
 Font::Font(const std::string& face, double points, bool bold, double pitch)
     : index(TheFaces().Find(face)),
       size(FontSize(points)),
-      em(size / 64.0 * pixelsPerPoint),
+      em(size / 64.0 * kPixelsPerPoint),
       bold(bold),
-      pitch(size > 0 && pitch > 0 ? std::min(pitch, widestPitch) : 0) {}
+      pitch(size > 0 && pitch > 0 ? std::min(pitch, kWidestPitch) : 0) {}
 
 double Font::Ascent() const {
   return TheFaces().all[index]->ascent * em;
@@ -171,16 +171,16 @@ const GlyphPicture& Font::Glyph(char code, int quarter) const {
   auto found = faces.drawn.find(key);
   if (found != faces.drawn.end()) return found->second;
 
-  if (faces.drawn.size() >= mostGlyphs) faces.drawn.clear();
+  if (faces.drawn.size() >= kMostGlyphs) faces.drawn.clear();
   LoadedFace& loaded = *faces.all[index];
-  if (loaded.size != size) FT_Set_Char_Size(loaded.face, 0, size, dotsPerInch, dotsPerInch);
+  if (loaded.size != size) FT_Set_Char_Size(loaded.face, 0, size, kDotsPerInch, kDotsPerInch);
   loaded.size = size;
   return faces.drawn[key] = DrawGlyph(loaded.face, code, bold, quarter, OwnAdvance(code), pitch);
 }
 
 int FontSize(double points) {
-  constexpr double most = 1000;  // points; keeps a mistaken size from asking for gigabytes
-  return points > 0 ? static_cast<int>(std::floor(std::min(points, most) * 64)) : 0;
+  constexpr double kMost = 1000;  // points; keeps a mistaken size from asking for gigabytes
+  return points > 0 ? static_cast<int>(std::floor(std::min(points, kMost) * 64)) : 0;
 }
 
 FT_Library FontLibrary() {

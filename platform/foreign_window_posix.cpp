@@ -47,13 +47,13 @@ void NativeWindow::BringToForeground(uint32_t other) const {
   if (!PlaceOf(other)) return;
   auto* const display = static_cast<Display*>(connection);
   // A window manager is asked; without one the two calls do it.
-  constexpr long ON_BEHALF_OF_USER = 2;
+  constexpr long kOnBehalfOfUser = 2;
   XEvent event{};
   event.xclient.type = ClientMessage;
   event.xclient.window = other;
   event.xclient.message_type = XInternAtom(display, "_NET_ACTIVE_WINDOW", False);
   event.xclient.format = 32;
-  event.xclient.data.l[0] = ON_BEHALF_OF_USER;
+  event.xclient.data.l[0] = kOnBehalfOfUser;
   XSendEvent(display, DefaultRootWindow(display), False, SubstructureRedirectMask | SubstructureNotifyMask, &event);
   XRaiseWindow(display, other);
   XSetInputFocus(display, other, RevertToParent, CurrentTime);

@@ -18,11 +18,11 @@ namespace {
 
 // The buffer is finer than the picture and averaged down: drawn one pixel wide, the outlines of small characters would
 // cover the characters themselves. In a large picture they wouldn't, and there each pixel costs time.
-constexpr int FINEST = 3, COARSEST = 2;
-constexpr int MOST_PIXELS = 2'000'000;  // of the buffer, for the finest
+constexpr int kFinest = 3, kCoarsest = 2;
+constexpr int kMostPixels = 2'000'000;  // of the buffer, for the finest
 
 int Finer(int width, int height) {
-  return width * height <= MOST_PIXELS / (FINEST * FINEST) ? FINEST : COARSEST;
+  return width * height <= kMostPixels / (kFinest * kFinest) ? kFinest : kCoarsest;
 }
 
 // Opened once and never ended: the driver loses memory each time it is loaded anew.
@@ -33,7 +33,7 @@ struct Surface {
   EGLContext context = EGL_NO_CONTEXT;
   EGLSurface buffer = EGL_NO_SURFACE;
   int width = 0, height = 0;     // of the picture
-  int finer = FINEST;            // pixels of the buffer for one of the picture, in both directions
+  int finer = kFinest;           // pixels of the buffer for one of the picture, in both directions
   std::vector<uint32_t> pixels;  // of the buffer, kept from frame to frame
 };
 Surface surface;
@@ -115,12 +115,12 @@ int AddLine(const FT_Vector* to, void* user) {
 
 // The display font has curves with one control point only.
 int AddCurve(const FT_Vector* control, const FT_Vector* to, void* user) {
-  constexpr int pieces = 6;
+  constexpr int kPieces = 6;
   auto& contours = *static_cast<Contours*>(user);
   const Vertex from = contours.all.back().back();
   const Vertex middle = contours.Em(control->x, control->y), end = contours.Em(to->x, to->y);
-  for (int i = 1; i <= pieces; ++i) {
-    const double t = static_cast<double>(i) / pieces, a = (1 - t) * (1 - t), b = 2 * t * (1 - t), c = t * t;
+  for (int i = 1; i <= kPieces; ++i) {
+    const double t = static_cast<double>(i) / kPieces, a = (1 - t) * (1 - t), b = 2 * t * (1 - t), c = t * t;
     contours.all.back().push_back(
         {a * from[0] + b * middle[0] + c * end[0], a * from[1] + b * middle[1] + c * end[1], 0});
   }
@@ -186,8 +186,8 @@ void Average(Image& picture) {
           green += pixel >> 8 & 0xFF;
         }
       }
-      constexpr uint32_t all = finer * finer;
-      *to++ = 0xFF000000 | (redBlue >> 16) / all << 16 | green / all << 8 | (redBlue & 0xFFFF) / all;
+      constexpr uint32_t kAll = finer * finer;
+      *to++ = 0xFF000000 | (redBlue >> 16) / kAll << 16 | green / kAll << 8 | (redBlue & 0xFFFF) / kAll;
     }
   }
 }
@@ -233,7 +233,7 @@ Picture Swap() {
   glReadPixels(0, 0, surface.width * surface.finer, surface.height * surface.finer, GL_BGRA,
                GL_UNSIGNED_INT_8_8_8_8_REV, surface.pixels.data());
   auto picture = std::make_shared<Image>(surface.width, surface.height);
-  surface.finer == FINEST ? Average<FINEST>(*picture) : Average<COARSEST>(*picture);
+  surface.finer == kFinest ? Average<kFinest>(*picture) : Average<kCoarsest>(*picture);
   return picture;
 }
 

@@ -8,16 +8,16 @@
 namespace platform {
 namespace {
 
-constexpr int WIDTH = 300, HEIGHT = 200;
+constexpr int kWidth = 300, kHeight = 200;
 
 // A plane of one unit a pixel, its origin at the lower left corner.
 class GlTest : public testing::Test {
  protected:
   void SetUp() override {
-    ASSERT_TRUE(gl::Open(WIDTH, HEIGHT));
+    ASSERT_TRUE(gl::Open(kWidth, kHeight));
     glMatrixMode(GL_PROJECTION);
     glLoadIdentity();
-    glOrtho(0, WIDTH, 0, HEIGHT, -1, 1);
+    glOrtho(0, kWidth, 0, kHeight, -1, 1);
     glMatrixMode(GL_MODELVIEW);
     glLoadIdentity();
     glEnable(GL_SCISSOR_TEST);
@@ -57,10 +57,10 @@ TEST_F(GlTest, CharactersStandInTheirColumns) {
   Write("H H", 100, 20, 16);
   const Picture frame = gl::Swap();
   ASSERT_TRUE(frame);
-  ASSERT_EQ(frame->Width(), WIDTH);
-  ASSERT_EQ(frame->Height(), HEIGHT);
+  ASSERT_EQ(frame->Width(), kWidth);
+  ASSERT_EQ(frame->Height(), kHeight);
 
-  EXPECT_EQ(Lit(frame, 0, 100, 0, HEIGHT), 0);
+  EXPECT_EQ(Lit(frame, 0, 100, 0, kHeight), 0);
   EXPECT_GT(Lit(frame, 100, 120, 60, 100), 40);
   EXPECT_EQ(Lit(frame, 120, 140, 60, 100), 0);
   EXPECT_GT(Lit(frame, 140, 160, 60, 100), 40);
@@ -78,15 +78,15 @@ TEST_F(GlTest, HolesStayOpenAndOutlinesAreNotFilled) {
 }
 
 TEST_F(GlTest, AnotherSizeKeepsTheListsAndCoversTheWholeSurface) {
-  ASSERT_TRUE(gl::Open(2 * WIDTH, 2 * HEIGHT));  // large enough for the coarser buffer
+  ASSERT_TRUE(gl::Open(2 * kWidth, 2 * kHeight));  // large enough for the coarser buffer
   glClear(GL_COLOR_BUFFER_BIT);
   glColor3f(1, 1, 1);
   Write("E", 280, 100, 40);
   const Picture frame = gl::Swap();
-  ASSERT_EQ(frame->Width(), 2 * WIDTH);
-  ASSERT_EQ(frame->Height(), 2 * HEIGHT);
+  ASSERT_EQ(frame->Width(), 2 * kWidth);
+  ASSERT_EQ(frame->Height(), 2 * kHeight);
   EXPECT_GT(Lit(frame, 560, 600, 120, 200), 160);
-  EXPECT_EQ(Lit(frame, 0, 560, 0, 2 * HEIGHT), 0);
+  EXPECT_EQ(Lit(frame, 0, 560, 0, 2 * kHeight), 0);
   EXPECT_EQ(Lit(gl::Swap(), 560, 600, 120, 200), Lit(frame, 560, 600, 120, 200)) << "the buffer keeps its content";
 }
 

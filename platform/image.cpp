@@ -38,11 +38,11 @@ class Ink {
  public:
   explicit Ink(const Paint& paint) : plain(paint.first == paint.last), pixel(ToPixel(paint.first)) {
     if (plain) return;
-    for (int i = 0; i < steps; ++i) run[i] = ToPixel(Mixed(paint.first, paint.last, i / (steps - 1.0)));
+    for (int i = 0; i < kSteps; ++i) run[i] = ToPixel(Mixed(paint.first, paint.last, i / (kSteps - 1.0)));
     const double dx = paint.to.x - paint.from.x, dy = paint.to.y - paint.from.y;
     const double length = std::max(dx * dx + dy * dy, 1e-9);
-    acrossX = dx / length * (steps - 1);
-    acrossY = dy / length * (steps - 1);
+    acrossX = dx / length * (kSteps - 1);
+    acrossY = dy / length * (kSteps - 1);
     start = -(paint.from.x * acrossX + paint.from.y * acrossY);
   }
 
@@ -51,11 +51,11 @@ class Ink {
   uint32_t At(int x, int y) const {
     if (plain) return pixel;
     const double step = start + (x + 0.5) * acrossX + (y + 0.5) * acrossY;
-    return run[static_cast<int>(std::clamp(step, 0.0, steps - 1.0) + 0.5)];
+    return run[static_cast<int>(std::clamp(step, 0.0, kSteps - 1.0) + 0.5)];
   }
 
  private:
-  static constexpr int steps = 256;
+  static constexpr int kSteps = 256;
 
   static uint32_t Mixed(uint32_t first, uint32_t last, double part) {
     uint32_t mixed = 0;
@@ -67,7 +67,7 @@ class Ink {
   }
 
   bool plain;
-  uint32_t pixel, run[steps];
+  uint32_t pixel, run[kSteps];
   double acrossX = 0, acrossY = 0, start = 0;
 };
 
@@ -136,9 +136,9 @@ class Shape {
 
  private:
   void Add(Point at, int tag) {
-    constexpr double most = 16000;  // pixels; the rasteriser counts in 16 bits
+    constexpr double kMost = 16000;  // pixels; the rasteriser counts in 16 bits
     points.push_back(
-        {std::lround(std::clamp(at.x, -most, most) * 64), std::lround(std::clamp(at.y, -most, most) * 64)});
+        {std::lround(std::clamp(at.x, -kMost, kMost) * 64), std::lround(std::clamp(at.y, -kMost, kMost) * 64)});
     tags.push_back(static_cast<char>(tag));
   }
 
@@ -210,10 +210,10 @@ Image::Image(int width, int height) : width(std::max(width, 1)), height(std::max
 }
 
 uint32_t Image::At(int x, int y) const {
-  constexpr uint32_t invisible = 0xFF000000;
-  if (x < 0 || y < 0 || x >= width || y >= height) return invisible;
+  constexpr uint32_t kInvisible = 0xFF000000;
+  if (x < 0 || y < 0 || x >= width || y >= height) return kInvisible;
   const uint32_t pixel = pixels[static_cast<size_t>(y) * width + x], alpha = pixel >> 24;
-  if (alpha == 0) return invisible;
+  if (alpha == 0) return kInvisible;
   const auto whole = [&](int shift) {
     return std::min<uint32_t>(((pixel >> shift & 0xFF) * 255 + alpha / 2) / alpha, 255);
   };

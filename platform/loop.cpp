@@ -22,9 +22,9 @@ struct Timer::State {
 
 namespace {
 
-constexpr int64_t MILLISECOND = 1'000'000;  // nanoseconds
-constexpr double LONGEST_WAIT = 3600;       // seconds
-constexpr double MAIN_LOOP_WAIT = 0.01;     // seconds; how late the condition of Run is seen at most
+constexpr int64_t kMillisecond = 1'000'000;  // nanoseconds
+constexpr double kLongestWait = 3600;        // seconds
+constexpr double kMainLoopWait = 0.01;       // seconds; how late the condition of Run is seen at most
 
 EventSource* source = nullptr;
 int holds = 0;          // living EventsHeld
@@ -103,7 +103,7 @@ Timer::~Timer() {
 }
 
 void Timer::Interval(int ms) {
-  state->interval = ms * MILLISECOND;
+  state->interval = ms * kMillisecond;
   state->Start();
 }
 
@@ -126,26 +126,26 @@ int EventDepth() {
 
 void WaitEvent(double seconds) {
   const int64_t now = Ticks();
-  int64_t wait = MILLISECOND;
-  if (seconds > 0.001) wait = static_cast<int64_t>(std::min(seconds, LONGEST_WAIT) * 1000 * MILLISECOND);
+  int64_t wait = kMillisecond;
+  if (seconds > 0.001) wait = static_cast<int64_t>(std::min(seconds, kLongestWait) * 1000 * kMillisecond);
   if (holds > 0) return Pass(wait);  // what waits would end every wait at once
   handling = false;
   for (const auto& timer : AllTimers()) {
     if (!timer->Runs()) continue;
     // The clock moves on even past a timer that nobody runs, or a loop that only waits would never end.
-    wait = std::min(wait, timer->due > now ? timer->due - now : MILLISECOND);
+    wait = std::min(wait, timer->due > now ? timer->due - now : kMillisecond);
   }
   if (!source) {
     Pass(wait);
   } else if (IsByHand()) {
-    Pass(source->Wait(0) ? std::min(wait, MILLISECOND) : wait);
+    Pass(source->Wait(0) ? std::min(wait, kMillisecond) : wait);
   } else {
     source->Wait(static_cast<double>(wait) / 1e9);
   }
 }
 
 void Hold(int ms) {
-  Pass(std::max(ms, 0) * MILLISECOND);
+  Pass(std::max(ms, 0) * kMillisecond);
 }
 
 EventsHeld::EventsHeld() {
@@ -158,7 +158,7 @@ EventsHeld::~EventsHeld() {
 
 void Run(const std::function<bool()>& until) {
   while (!until()) {
-    WaitEvent(MAIN_LOOP_WAIT);
+    WaitEvent(kMainLoopWait);
     handling = false;  // also while events are held
     RunEvents();
   }

@@ -8,8 +8,8 @@
 
 namespace platform::net {
 
-constexpr uint32_t NO_ADDRESS = 0xFFFFFFFF;
-uint32_t Address(const std::string& text);  // in network byte order; NO_ADDRESS: not a dotted address
+constexpr uint32_t kNoAddress = 0xFFFFFFFF;
+uint32_t Address(const std::string& text);  // in network byte order; kNoAddress: not a dotted address
 
 // One echo over at most 3 hops, within 1 s. Where the system refuses echoes to programs every address counts as
 // reachable, and Connect decides.

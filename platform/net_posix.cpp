@@ -35,13 +35,13 @@ bool BeginConnect(int descriptor, uint32_t address, uint16_t port) {
 
 // The system fills in identifier and checksum, and hands over only the answers to this socket.
 bool Echo(int descriptor, uint32_t address) {
-  constexpr int MOST_HOPS = 3;
-  constexpr double ECHO_WAIT = 1;  // s
+  constexpr int kMostHops = 3;
+  constexpr double kEchoWait = 1;  // s
   icmphdr echo{};
   echo.type = ICMP_ECHO;
-  return setsockopt(descriptor, IPPROTO_IP, IP_TTL, &MOST_HOPS, sizeof MOST_HOPS) == 0 &&
+  return setsockopt(descriptor, IPPROTO_IP, IP_TTL, &kMostHops, sizeof kMostHops) == 0 &&
          BeginConnect(descriptor, address, 0) && send(descriptor, &echo, sizeof echo, 0) > 0 &&
-         Deadline(ECHO_WAIT).Await(descriptor, POLLIN) && recv(descriptor, &echo, sizeof echo, 0) > 0 &&
+         Deadline(kEchoWait).Await(descriptor, POLLIN) && recv(descriptor, &echo, sizeof echo, 0) > 0 &&
          echo.type == ICMP_ECHOREPLY;
 }
 
@@ -52,7 +52,7 @@ uint32_t Address(const std::string& text) {
 }
 
 bool Reachable(uint32_t address) {
-  if (address == NO_ADDRESS) return false;
+  if (address == kNoAddress) return false;
   const int descriptor = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, IPPROTO_ICMP);
   if (descriptor < 0) return true;
   const bool answered = Echo(descriptor, address);
@@ -72,7 +72,7 @@ int Create() {
 bool Connect(int handle, uint32_t address, uint16_t port, double seconds) {
   const int descriptor = Descriptor(handle);
   if (descriptor < 0) return false;
-  if (address == NO_ADDRESS) {
+  if (address == kNoAddress) {
     errno = EADDRNOTAVAIL;
     return false;
   }
@@ -110,8 +110,8 @@ void Close(int handle) {
   const int descriptor = Descriptor(handle);
   if (descriptor < 0) return;
   // With input left unread the system would reset the connection, and the peer might lose our last records.
-  constexpr size_t MOST_UNREAD = 1 << 16;
-  Receive(handle, MOST_UNREAD);
+  constexpr size_t kMostUnread = 1 << 16;
+  Receive(handle, kMostUnread);
   close(descriptor);
   descriptors.erase(handle);
 }

@@ -11,17 +11,17 @@
 namespace platform::net {
 namespace {
 
-constexpr uint16_t PORT = 21843;
+constexpr uint16_t kPort = 21843;
 
 class Net : public testing::Test {
  protected:
   ~Net() override { CloseAll(); }
   int Connected() {
     const int handle = Create();
-    EXPECT_TRUE(Connect(handle, Address(peer.Address()), PORT, 3));
+    EXPECT_TRUE(Connect(handle, Address(peer.Address()), kPort, 3));
     return handle;
   }
-  TcpPeer peer{PORT, 0};
+  TcpPeer peer{kPort, 0};
 };
 
 TEST_F(Net, BytesPassBothWaysAndReceivingNeverWaits) {
@@ -36,17 +36,17 @@ TEST_F(Net, BytesPassBothWaysAndReceivingNeverWaits) {
 TEST_F(Net, OnlyDottedAddressesWithAListenerAreReached) {
   EXPECT_FALSE(Reachable(Address("localhost")));
   EXPECT_TRUE(Reachable(Address(peer.Address())));
-  EXPECT_FALSE(Connect(Create(), Address("localhost"), PORT, 3));
+  EXPECT_FALSE(Connect(Create(), Address("localhost"), kPort, 3));
   peer.Leave();
-  EXPECT_FALSE(Connect(Create(), Address(peer.Address()), PORT, 3));
+  EXPECT_FALSE(Connect(Create(), Address(peer.Address()), kPort, 3));
   EXPECT_EQ(LastError(), ECONNREFUSED);
 }
 
 TEST_F(Net, AConnectThatNobodyAnswersEndsInTime) {
-  TcpPeer full(PORT, 1, 0);
-  ASSERT_TRUE(Connect(Create(), Address(full.Address()), PORT, 3));  // takes the one place in its queue
+  TcpPeer full(kPort, 1, 0);
+  ASSERT_TRUE(Connect(Create(), Address(full.Address()), kPort, 3));  // takes the one place in its queue
   const int64_t start = Ticks();
-  EXPECT_FALSE(Connect(Create(), Address(full.Address()), PORT, 0.2));
+  EXPECT_FALSE(Connect(Create(), Address(full.Address()), kPort, 0.2));
   EXPECT_EQ(LastError(), ETIMEDOUT);
   EXPECT_GE(Ticks() - start, 200'000'000);
 }

@@ -17,7 +17,7 @@
 namespace platform {
 namespace {
 
-constexpr int WAITING_CLIENTS = 4;
+constexpr int kWaitingClients = 4;
 
 void Release(int& descriptor) {
   if (descriptor >= 0) close(std::exchange(descriptor, -1));
@@ -32,11 +32,11 @@ bool Harmless(std::string_view part) {
 class Address {
  public:
   explicit Address(std::string_view path) {
-    constexpr std::string_view start = "\\\\", middle = "\\pipe\\";
-    const size_t split = path.find(middle, start.size());
-    if (!path.starts_with(start) || split == path.npos) return;
-    const std::string_view host = path.substr(start.size(), split - start.size());
-    const std::string_view name = path.substr(split + middle.size());
+    constexpr std::string_view kStart = "\\\\", kMiddle = "\\pipe\\";
+    const size_t split = path.find(kMiddle, kStart.size());
+    if (!path.starts_with(kStart) || split == path.npos) return;
+    const std::string_view host = path.substr(kStart.size(), split - kStart.size());
+    const std::string_view name = path.substr(split + kMiddle.size());
     std::string place = RunFolder();
     if (!Harmless(host) || !Harmless(name) || place.empty()) return;
     for (const std::string& part : {std::string("pipe"), ToUtf8(host)}) mkdir((place += "/" + part).c_str(), 0700);
@@ -88,7 +88,7 @@ Pipes Pipe::Listen(const std::string& path) {
   const Address address(path);
   unlink(address.File());
   listener = NewSocket();
-  if (bind(listener, address.Socket(), sizeof(sockaddr_un)) == 0 && listen(listener, WAITING_CLIENTS) == 0)
+  if (bind(listener, address.Socket(), sizeof(sockaddr_un)) == 0 && listen(listener, kWaitingClients) == 0)
     return Pipes::done;
   Close();
   return Pipes::failed;

@@ -27,7 +27,7 @@ extern "C" {  // the header of Debian 12 forgets it
 namespace platform {
 namespace {
 
-constexpr int END_WAIT = 2000;  // milliseconds for a program to end after each signal
+constexpr int kEndWait = 2000;  // milliseconds for a program to end after each signal
 
 Recorders recorders;
 std::function<void()> switchOffComputer;
@@ -151,8 +151,8 @@ int ProcessId() {
 std::string ExecutableName() {
   std::error_code error;
   std::string name = std::filesystem::read_symlink("/proc/self/exe", error).filename().native();
-  constexpr std::string_view REPLACED = " (deleted)";  // added by the system when an update took the file's place
-  if (name.ends_with(REPLACED)) name.resize(name.size() - REPLACED.size());
+  constexpr std::string_view kReplaced = " (deleted)";  // added by the system when an update took the file's place
+  if (name.ends_with(kReplaced)) name.resize(name.size() - kReplaced.size());
   name.resize(std::min(name.size(), name.rfind('.')));
   std::string text;
   return FromUtf8(name, text) ? text : name;
@@ -226,7 +226,7 @@ void Stop(int id) {
   if (process < 0) return;
   for (const int order : {SIGTERM, SIGKILL}) {
     pollfd ended{process, POLLIN, 0};
-    if (pidfd_send_signal(process, order, nullptr, 0) != 0 || poll(&ended, 1, END_WAIT) > 0) break;
+    if (pidfd_send_signal(process, order, nullptr, 0) != 0 || poll(&ended, 1, kEndWait) > 0) break;
   }
   close(process);
 }

@@ -17,7 +17,7 @@
 namespace platform {
 namespace {
 
-constexpr tcflag_t FORMAT = CSIZE | PARENB | PARODD | CSTOPB;
+constexpr tcflag_t kFormat = CSIZE | PARENB | PARODD | CSTOPB;
 
 int Number(std::string_view digits) {  // 0 for anything else
   int number = 0;
@@ -28,8 +28,8 @@ int Number(std::string_view digits) {  // 0 for anything else
 std::string Device(std::string name) {
   if (name.ends_with(':')) name.pop_back();
   if (const std::string mapped = Mapped(name); !mapped.empty()) return mapped;
-  constexpr std::string_view PREFIX = "COM";
-  const int number = Upper(name).starts_with(PREFIX) ? Number(name.substr(PREFIX.size())) : 0;
+  constexpr std::string_view kPrefix = "COM";
+  const int number = Upper(name).starts_with(kPrefix) ? Number(name.substr(kPrefix.size())) : 0;
   return number > 0 ? "/dev/ttyS" + std::to_string(number - 1) : "";
 }
 
@@ -49,7 +49,7 @@ bool TakeSettings(const std::string& settings, termios& line) {
   }
   cfmakeraw(&line);
   line.c_iflag &= ~static_cast<tcflag_t>(IXON | IXOFF | IXANY);
-  line.c_cflag &= ~(FORMAT | CRTSCTS);
+  line.c_cflag &= ~(kFormat | CRTSCTS);
   line.c_cflag |= CLOCAL | CREAD | parities.at(format[1]) | sizes.at(format[3]) | stops.at(format[5]);
   cfsetspeed(&line, speed->second);
   return true;
@@ -59,7 +59,7 @@ bool TakeSettings(const std::string& settings, termios& line) {
 bool Apply(int descriptor, const termios& line) {
   termios taken{};
   if (tcsetattr(descriptor, TCSANOW, &line) != 0 || tcgetattr(descriptor, &taken) != 0) return false;
-  if ((taken.c_cflag & FORMAT) == (line.c_cflag & FORMAT) && cfgetospeed(&taken) == cfgetospeed(&line)) return true;
+  if ((taken.c_cflag & kFormat) == (line.c_cflag & kFormat) && cfgetospeed(&taken) == cfgetospeed(&line)) return true;
   errno = EINVAL;
   return false;
 }
@@ -116,8 +116,8 @@ void Port::Drain() {
     int count = 0;
     return ioctl(descriptor, TIOCOUTQ, &count) == 0 ? static_cast<size_t>(count) : 0;
   };
-  constexpr useconds_t LOOK_AGAIN = 1000;
-  for (const Deadline end = TimeFor(waiting()); waiting() > 0 && end.Left() > 0;) usleep(LOOK_AGAIN);
+  constexpr useconds_t kLookAgain = 1000;
+  for (const Deadline end = TimeFor(waiting()); waiting() > 0 && end.Left() > 0;) usleep(kLookAgain);
 }
 
 void Port::Close() {

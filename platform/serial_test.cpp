@@ -9,7 +9,7 @@ namespace platform {
 namespace {
 
 using Step = Port::Step;
-constexpr char USUAL[] = "57600,N,8,1";
+constexpr char kUsual[] = "57600,N,8,1";
 
 class Serial : public testing::Test {
  protected:
@@ -20,7 +20,7 @@ class Serial : public testing::Test {
 };
 
 TEST_F(Serial, EveryBytePassesUnchanged) {
-  ASSERT_EQ(port.Open("Com1:", USUAL), Step::done);
+  ASSERT_EQ(port.Open("Com1:", kUsual), Step::done);
   EXPECT_EQ(peer.Speed(), static_cast<speed_t>(B57600));
   std::string all;
   for (int byte = 0; byte < 256; ++byte) all += static_cast<char>(byte);
@@ -39,8 +39,8 @@ TEST_F(Serial, OpeningTellsWhereItStopped) {
     const char *name, *settings;
     Step reached;
   };
-  for (const Case& test : {Case{"COM2:", USUAL, Step::open},
-                           {"COMX:", USUAL, Step::open},
+  for (const Case& test : {Case{"COM2:", kUsual, Step::open},
+                           {"COMX:", kUsual, Step::open},
                            {"COM1:", "", Step::settings},
                            {"COM1:", "57601,N,8,1", Step::settings},
                            {"COM1:", "57600,N,9,1", Step::settings},
@@ -53,15 +53,15 @@ TEST_F(Serial, OpeningTellsWhereItStopped) {
 }
 
 TEST_F(Serial, APortHasOneUserAtATime) {
-  ASSERT_EQ(port.Open("COM1:", USUAL), Step::done);
+  ASSERT_EQ(port.Open("COM1:", kUsual), Step::done);
   Port second;
-  EXPECT_EQ(second.Open("COM1:", USUAL), Step::open);
+  EXPECT_EQ(second.Open("COM1:", kUsual), Step::open);
   port.Close();
-  EXPECT_EQ(second.Open("COM1:", USUAL), Step::done);
+  EXPECT_EQ(second.Open("COM1:", kUsual), Step::done);
 }
 
 TEST_F(Serial, APeerThatReadsNothingOrIsGoneCannotHoldAWrite) {
-  ASSERT_EQ(port.Open("COM1:", USUAL), Step::done);
+  ASSERT_EQ(port.Open("COM1:", kUsual), Step::done);
   const std::string piece(100, 'x');
   int pieces = 0;
   while (pieces < 10000 && port.Write(piece) == piece.size()) ++pieces;

@@ -20,11 +20,11 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr int CLASSES = 2;
-constexpr int TITLE_WAIT = 500;   // ms
-constexpr int CLIENT_WAIT = 100;  // ms; a client sends its question right after it has connected
-constexpr size_t LONGEST_TEXT = 256;
-constexpr char WINDOW_QUESTION[] = "window";
+constexpr int kClasses = 2;
+constexpr int kTitleWait = 500;   // ms
+constexpr int kClientWait = 100;  // ms; a client sends its question right after it has connected
+constexpr size_t kLongestText = 256;
+constexpr char kWindowQuestion[] = "window";
 
 struct {
   Carrier carrier;
@@ -108,7 +108,7 @@ bool SendText(int connection, const std::string& text, int descriptor) {
 
 // false: the other end has closed the connection or sent nothing.
 bool ReceiveText(int connection, std::string& text, Handle& descriptor) {
-  text.resize(LONGEST_TEXT);
+  text.resize(kLongestText);
   iovec part{text.data(), text.size()};
   alignas(cmsghdr) char room[CMSG_SPACE(sizeof(int))] = {};
   msghdr message{};
@@ -150,7 +150,7 @@ std::string Inquire(int server, const std::string& question) {
   const Handle connection = Connect(server);
   std::string answer;
   Handle none;
-  if (connection && SendText(*connection, question, -1) && WaitInput(*connection, TITLE_WAIT)) {
+  if (connection && SendText(*connection, question, -1) && WaitInput(*connection, kTitleWait)) {
     ReceiveText(*connection, answer, none);
   }
   return answer;
@@ -160,7 +160,7 @@ std::string Inquire(int server, const std::string& question) {
 
 int FindServer() {
   if (inProcess.carrier) return inProcess.server;
-  for (int server = 1; server <= CLASSES; ++server) {
+  for (int server = 1; server <= kClasses; ++server) {
     if (Connect(server)) return server;
   }
   return 0;
@@ -172,7 +172,7 @@ std::string Title(int server) {
 
 uint32_t WindowOf(int server) {
   if (inProcess.carrier) return inProcess.window;
-  const std::string text = Inquire(server, WINDOW_QUESTION);
+  const std::string text = Inquire(server, kWindowQuestion);
   uint32_t window = 0;
   std::from_chars(text.data(), text.data() + text.size(), window);
   return window;
@@ -250,9 +250,9 @@ bool Server::Serve(int ms, const Carrier& carrier) {
   Handle client(accept4(*state->listener, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK));
   std::string text;
   Handle block;
-  if (!client || !WaitInput(*client, CLIENT_WAIT) || !ReceiveText(*client, text, block)) return true;
+  if (!client || !WaitInput(*client, kClientWait) || !ReceiveText(*client, text, block)) return true;
   if (!block) {
-    SendText(*client, text == WINDOW_QUESTION ? std::to_string(state->window) : state->title, -1);
+    SendText(*client, text == kWindowQuestion ? std::to_string(state->window) : state->title, -1);
   } else if (StillWaits(*client)) {
     if (const auto answer = Carry(*block, text, carrier)) {
       send(*client, &*answer, sizeof *answer, MSG_NOSIGNAL);

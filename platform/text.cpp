@@ -7,9 +7,10 @@ namespace platform {
 namespace {
 
 // Characters of the codes 0x80 to 0x9F; all other codes are their own characters.
-constexpr char32_t MIDDLE[32] = {0x20AC, 0x0081, 0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021, 0x02C6, 0x2030, 0x0160,
-                                 0x2039, 0x0152, 0x008D, 0x017D, 0x008F, 0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022,
-                                 0x2013, 0x2014, 0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
+constexpr char32_t kMiddle[32] = {0x20AC, 0x0081, 0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021,
+                                  0x02C6, 0x2030, 0x0160, 0x2039, 0x0152, 0x008D, 0x017D, 0x008F,
+                                  0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014,
+                                  0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
 
 unsigned char LowerCode(unsigned char c) {
   const bool letter = (c >= 'A' && c <= 'Z') || (c >= 0xC0 && c <= 0xDE && c != 0xD7);
@@ -37,8 +38,8 @@ bool TakeCharacter(std::string_view& utf8, char32_t& character) {
     character = character << 6 | (next & 0x3F);
   }
   utf8.remove_prefix(length);
-  constexpr char32_t SHORTEST[] = {0, 0, 0x80, 0x800};
-  return character >= SHORTEST[length];
+  constexpr char32_t kShortest[] = {0, 0, 0x80, 0x800};
+  return character >= kShortest[length];
 }
 
 }  // namespace
@@ -62,7 +63,7 @@ bool Same(std::string_view a, std::string_view b) {
 
 char32_t Unicode(char c) {
   const auto code = static_cast<unsigned char>(c);
-  return code >= 0x80 && code < 0xA0 ? MIDDLE[code - 0x80] : code;
+  return code >= 0x80 && code < 0xA0 ? kMiddle[code - 0x80] : code;
 }
 
 std::string ToUtf8(std::string_view text) {
@@ -89,9 +90,9 @@ bool FromUtf8(std::string_view utf8, std::string& text) {
     char32_t character;
     if (!TakeCharacter(utf8, character)) return false;
     if (character >= 0x80 && (character < 0xA0 || character > 0xFF)) {
-      const auto found = std::find(std::begin(MIDDLE), std::end(MIDDLE), character);
-      if (found == std::end(MIDDLE)) return false;
-      character = 0x80 + (found - std::begin(MIDDLE));
+      const auto found = std::find(std::begin(kMiddle), std::end(kMiddle), character);
+      if (found == std::end(kMiddle)) return false;
+      character = 0x80 + (found - std::begin(kMiddle));
     }
     result += static_cast<char>(character);
   }

@@ -12,11 +12,11 @@ namespace {
 
 using Bytes = std::vector<unsigned char>;
 
-constexpr int64_t LARGEST_UPDATE = 1 << 28;  // bytes; the check needs the whole file in memory
+constexpr int64_t kLargestUpdate = 1 << 28;  // bytes; the check needs the whole file in memory
 
 // No key of the unit types ":", so no plain password looks like this.
-const std::string MARK = "argon2id:";
-constexpr size_t HASH_BYTES = 32;
+const std::string kMark = "argon2id:";
+constexpr size_t kHashBytes = 32;
 
 bool ReadAll(const std::string& path, int64_t most, Bytes& bytes) {
   const int64_t length = Length(path);  // opening alone would create a missing file
@@ -50,7 +50,7 @@ bool KeyPair(const std::string& secretKey, Bytes& publicPart, Bytes& secretPart)
 }
 
 bool Hash(const std::string& text, const Bytes& salt, Bytes& hash) {
-  hash.resize(HASH_BYTES);
+  hash.resize(kHashBytes);
   return crypto_pwhash(hash.data(), hash.size(), text.data(), text.size(), salt.data(),
                        crypto_pwhash_OPSLIMIT_INTERACTIVE, crypto_pwhash_MEMLIMIT_INTERACTIVE,
                        crypto_pwhash_ALG_ARGON2ID13) == 0;
@@ -62,7 +62,7 @@ std::optional<std::string> Signed(const std::string& path, const std::string& pu
   Bytes key, signature, content;
   const bool sound = sodium_init() >= 0 && FromDigits(publicKey, crypto_sign_PUBLICKEYBYTES, key) &&
                      ReadAll(path + ".sig", crypto_sign_BYTES, signature) && signature.size() == crypto_sign_BYTES &&
-                     ReadAll(path, LARGEST_UPDATE, content) &&
+                     ReadAll(path, kLargestUpdate, content) &&
                      crypto_sign_verify_detached(signature.data(), content.data(), content.size(), key.data()) == 0;
   if (!sound) return {};
   return std::string(content.begin(), content.end());
@@ -82,7 +82,7 @@ std::string PublicKey(const std::string& secretKey) {
 
 bool Sign(const std::string& path, const std::string& secretKey) {
   Bytes publicPart, secretPart, content, signature(crypto_sign_BYTES);
-  if (!KeyPair(secretKey, publicPart, secretPart) || !ReadAll(path, LARGEST_UPDATE, content)) return false;
+  if (!KeyPair(secretKey, publicPart, secretPart) || !ReadAll(path, kLargestUpdate, content)) return false;
   crypto_sign_detached(signature.data(), nullptr, content.data(), content.size(), secretPart.data());
   Binary file;
   return file.Open(path + ".sig") && file.Write(1, signature.data(), signature.size()) &&
@@ -93,19 +93,19 @@ std::string HashPassword(const std::string& text) {
   if (sodium_init() < 0) return "";
   Bytes salt(crypto_pwhash_SALTBYTES), hash;
   randombytes_buf(salt.data(), salt.size());
-  return Hash(text, salt, hash) ? MARK + Digits(salt) + Digits(hash) : "";
+  return Hash(text, salt, hash) ? kMark + Digits(salt) + Digits(hash) : "";
 }
 
 bool IsHash(const std::string& stored) {
-  return stored.starts_with(MARK);
+  return stored.starts_with(kMark);
 }
 
 bool CheckPassword(const std::string& text, const std::string& stored) {
   Bytes known, hash;
   if (sodium_init() < 0 || !IsHash(stored)) return false;
-  if (!FromDigits(stored.substr(MARK.size()), crypto_pwhash_SALTBYTES + HASH_BYTES, known)) return false;
+  if (!FromDigits(stored.substr(kMark.size()), crypto_pwhash_SALTBYTES + kHashBytes, known)) return false;
   const Bytes salt(known.begin(), known.begin() + crypto_pwhash_SALTBYTES);
-  return Hash(text, salt, hash) && sodium_memcmp(hash.data(), known.data() + salt.size(), HASH_BYTES) == 0;
+  return Hash(text, salt, hash) && sodium_memcmp(hash.data(), known.data() + salt.size(), kHashBytes) == 0;
 }
 
 }  // namespace platform

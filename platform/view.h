@@ -31,6 +31,6 @@ std::unique_ptr<View> OpenScreen();  // nullptr: no display
 bool FindScreen();                   // makes the system ready for it; false: this session has none
 
 // The frame that a window counts, in pixels.
-constexpr int FRAME_SIDE = 4, FRAME_TOP = 26;
+constexpr int kFrameSide = 4, kFrameTop = 26;
 
 }  // namespace platform

@@ -16,7 +16,7 @@ namespace {
 
 // A window manager moves a window about while it puts its frame around it. For this long after such a change the
 // window goes where the program wants it; afterwards the user and the window manager decide.
-constexpr Uint32 SETTLING = 1000;  // ms
+constexpr Uint32 kSettling = 1000;  // ms
 
 // The inner part of a window on the screen, in pixels.
 struct Area {
@@ -26,8 +26,8 @@ struct Area {
 
 Area AreaOf(const Window& window) {
   const auto pixels = [](double twips) { return static_cast<int>(std::lround(twips / TwipsPerPixel)); };
-  return {pixels(window.Left()) + (window.Frame() ? FRAME_SIDE : 0),
-          pixels(window.Top()) + (window.Frame() ? FRAME_TOP : 0), std::max(pixels(window.InnerWidth()), 1),
+  return {pixels(window.Left()) + (window.Frame() ? kFrameSide : 0),
+          pixels(window.Top()) + (window.Frame() ? kFrameTop : 0), std::max(pixels(window.InnerWidth()), 1),
           std::max(pixels(window.InnerHeight()), 1)};
 }
 
@@ -51,10 +51,10 @@ struct Key {
 };
 
 // Keys that go by the sign on them, wherever it lies on the keyboard.
-constexpr Key SIGNS[] = {{';', 0xBA}, {'=', 0xBB}, {'+', 0xBB}, {',', 0xBC},  {'-', 0xBD}, {'.', 0xBE},
-                         {'/', 0xBF}, {'`', 0xC0}, {'[', 0xDB}, {'\\', 0xDC}, {']', 0xDD}, {'\'', 0xDE}};
+constexpr Key kSigns[] = {{';', 0xBA}, {'=', 0xBB}, {'+', 0xBB}, {',', 0xBC},  {'-', 0xBD}, {'.', 0xBE},
+                          {'/', 0xBF}, {'`', 0xC0}, {'[', 0xDB}, {'\\', 0xDC}, {']', 0xDD}, {'\'', 0xDE}};
 
-constexpr Key PLACES[] = {
+constexpr Key kPlaces[] = {
     {SDL_SCANCODE_BACKSPACE, 0x08},   {SDL_SCANCODE_TAB, 0x09},          {SDL_SCANCODE_RETURN, 0x0D},
     {SDL_SCANCODE_LSHIFT, 0x10},      {SDL_SCANCODE_RSHIFT, 0x10},       {SDL_SCANCODE_LCTRL, 0x11},
     {SDL_SCANCODE_RCTRL, 0x11},       {SDL_SCANCODE_LALT, 0x12},         {SDL_SCANCODE_RALT, 0x12},
@@ -75,14 +75,14 @@ constexpr Key PLACES[] = {
 int KeyCode(const SDL_Keysym& key) {
   if (key.sym >= 'a' && key.sym <= 'z') return key.sym - 'a' + 'A';
   if (key.sym >= '0' && key.sym <= '9') return key.sym;
-  for (const Key& sign : SIGNS) {
+  for (const Key& sign : kSigns) {
     if (sign.from == key.sym) return sign.code;
   }
   const auto within = [&](int first, int last) { return key.scancode >= first && key.scancode <= last; };
   if (within(SDL_SCANCODE_1, SDL_SCANCODE_9)) return key.scancode - SDL_SCANCODE_1 + '1';
   if (within(SDL_SCANCODE_F1, SDL_SCANCODE_F12)) return key.scancode - SDL_SCANCODE_F1 + 0x70;
   if (within(SDL_SCANCODE_KP_1, SDL_SCANCODE_KP_9)) return key.scancode - SDL_SCANCODE_KP_1 + 0x61;
-  for (const Key& place : PLACES) {
+  for (const Key& place : kPlaces) {
     if (place.from == key.scancode) return place.code;
   }
   return 0;
@@ -294,7 +294,7 @@ void ScreenView::Update(Window& window) {
   if (!std::exchange(shown.visible, true)) {
     SDL_ShowWindow(shown.native);
     shown.whole = true;
-    shown.settled = SDL_GetTicks() + SETTLING;
+    shown.settled = SDL_GetTicks() + kSettling;
   }
   Place(window, shown);
   if (news.front && window.WindowState() != State::minimised) SDL_RaiseWindow(shown.native);
@@ -345,7 +345,7 @@ void ScreenView::Dress(Window& window, Shown& shown) {
   }
   if (shown.frame != window.Frame()) {
     shown.frame = window.Frame();
-    shown.settled = SDL_GetTicks() + SETTLING;
+    shown.settled = SDL_GetTicks() + kSettling;
     SDL_SetWindowBordered(shown.native, shown.frame ? SDL_TRUE : SDL_FALSE);
   }
 }
@@ -354,7 +354,7 @@ void ScreenView::Place(Window& window, Shown& shown) {
   const Area wanted = AreaOf(window);
   if (shown.state != window.WindowState()) {
     shown.state = window.WindowState();
-    shown.settled = SDL_GetTicks() + SETTLING;
+    shown.settled = SDL_GetTicks() + kSettling;
     if (shown.state == State::minimised) SDL_MinimizeWindow(shown.native);
     if (shown.state == State::normal) SDL_RestoreWindow(shown.native);
     if (shown.state == State::maximised) {

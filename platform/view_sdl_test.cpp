@@ -27,7 +27,7 @@ namespace {
 using testing::ElementsAre;
 using Clock = std::chrono::steady_clock;
 
-constexpr std::chrono::seconds PATIENCE{60};  // for a loaded machine
+constexpr std::chrono::seconds kPatience{60};  // for a loaded machine
 
 class ScreenTest : public testing::Test {
  protected:
@@ -36,7 +36,7 @@ class ScreenTest : public testing::Test {
     if (!installed) return;
     display.emplace();
     manager = Spawn({"timeout", kHelperLife, "openbox"});
-    const auto end = Clock::now() + PATIENCE;
+    const auto end = Clock::now() + kPatience;
     while (!ready && Clock::now() < end) {
       std::this_thread::sleep_for(std::chrono::milliseconds(50));
       ready = Tool({"get_desktop"});  // answered by the window manager
@@ -58,7 +58,7 @@ class ScreenTest : public testing::Test {
 
   template <class Condition>
   static bool Until(Condition condition) {
-    for (const auto end = Clock::now() + PATIENCE; Clock::now() < end;) {
+    for (const auto end = Clock::now() + kPatience; Clock::now() < end;) {
       RunPending();
       if (condition()) return true;
       std::this_thread::sleep_for(std::chrono::milliseconds(2));

@@ -92,18 +92,18 @@ struct Box {
   ~Box() { TheDesk().box = outer; }
 
   Box(const std::string& caption, const std::string& message) {
-    constexpr double margin = 300, buttonWidth = 1200, buttonHeight = 405, points = 10;  // the others twips
+    constexpr double kMargin = 300, kButtonWidth = 1200, kButtonHeight = 405, kPoints = 10;  // the others twips
     // In capitals: the substitute face has symbols in the place of some small letters.
     const std::string text = Upper(message);
-    double width = 3 * buttonWidth, height = 0;
+    double width = 3 * kButtonWidth, height = 0;
     for (std::string_view line : Lines(text)) {
-      width = std::max(width, TextWidth(line, "", points, false));
-      height += Font("", points, false).LineHeight() * TwipsPerPixel;
+      width = std::max(width, TextWidth(line, "", kPoints, false));
+      height += Font("", kPoints, false).LineHeight() * TwipsPerPixel;
     }
     window.Title(caption);
     window.Topmost(true);
-    window.InnerWidth(width + 2 * margin);
-    window.InnerHeight(height + buttonHeight + 3 * margin);
+    window.InnerWidth(width + 2 * kMargin);
+    window.InnerHeight(height + kButtonHeight + 3 * kMargin);
     const Rect screen = TheDesk().view->Screen();
     window.Left((screen.left + screen.width / 2) * TwipsPerPixel - window.Width() / 2);
     window.Top((screen.top + screen.height / 2) * TwipsPerPixel - window.Height() / 2);
@@ -111,16 +111,16 @@ struct Box {
     Element& ground = Put(0, 0, window.InnerWidth(), window.InnerHeight());
     ground.Opaque(true);
     ground.BackColour(0xF0F0F0);
-    Element& label = Put(margin, margin, width, height);
-    label.Size(points);
+    Element& label = Put(kMargin, kMargin, width, height);
+    label.Size(kPoints);
     label.Text(text);
-    Element& button = Put(margin + (width - buttonWidth) / 2, 2 * margin + height, buttonWidth, buttonHeight);
-    button.Content(ButtonPicture(buttonWidth / TwipsPerPixel, buttonHeight / TwipsPerPixel, points));
+    Element& button = Put(kMargin + (width - kButtonWidth) / 2, 2 * kMargin + height, kButtonWidth, kButtonHeight);
+    button.Content(ButtonPicture(kButtonWidth / TwipsPerPixel, kButtonHeight / TwipsPerPixel, kPoints));
     button.onClick = [this](const Mouse&) { closed = true; };
     window.onClose = [this] { closed = true; };
     window.onKeyDown = [this](int code, int) {
-      constexpr int enter = 0x0D, escape = 0x1B;
-      if (code == enter || code == escape) closed = true;
+      constexpr int kEnter = 0x0D, kEscape = 0x1B;
+      if (code == kEnter || code == kEscape) closed = true;
     };
   }
 
@@ -284,11 +284,11 @@ Element& Window::Add() {
 }
 
 double Window::FrameWidth() const {
-  return frame ? 2 * FRAME_SIDE * TwipsPerPixel : 0;
+  return frame ? 2 * kFrameSide * TwipsPerPixel : 0;
 }
 
 double Window::FrameHeight() const {
-  return frame ? (FRAME_TOP + FRAME_SIDE) * TwipsPerPixel : 0;
+  return frame ? (kFrameTop + kFrameSide) * TwipsPerPixel : 0;
 }
 
 void Window::Left(double twips) {

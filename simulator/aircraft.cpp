@@ -11,32 +11,32 @@
 namespace simulator {
 namespace {
 
-constexpr double STEP = 0.05;    // seconds of simulated time
-constexpr double FEET = 3.281F;  // a metre, as the offsets' readers take it
-constexpr double TWO_32 = 4294967296;
-constexpr double ANGLE = TWO_32 / 360;        // units of a degree
-constexpr double LATITUDE = 10001750 / 90.0;  // metres of a degree
-constexpr double RADIANS = std::numbers::pi / 180;
-constexpr double KNOT = 1852 / 3600.0;  // metres per second
+constexpr double kStep = 0.05;    // seconds of simulated time
+constexpr double kFeet = 3.281F;  // a metre, as the offsets' readers take it
+constexpr double kTwo32 = 4294967296;
+constexpr double kAngle = kTwo32 / 360;        // units of a degree
+constexpr double kLatitude = 10001750 / 90.0;  // metres of a degree
+constexpr double kRadians = std::numbers::pi / 180;
+constexpr double kKnot = 1852 / 3600.0;  // metres per second
 
-constexpr double LIFT_OFF_SPEED = 145;  // knots
-constexpr double LANDING_HEIGHT = 200;  // ft; below it the wings stay level
-constexpr double FLARE_HEIGHT = 50;     // ft
-constexpr int TAKE_OFF_THRUST = 12000;  // of 16383
-constexpr double FULL = 16383;          // of flaps, gear and levers
-constexpr double LEVER_TIME = 5;        // seconds from one end to the other
+constexpr double kLiftOffSpeed = 145;   // knots
+constexpr double kLandingHeight = 200;  // ft; below it the wings stay level
+constexpr double kFlareHeight = 50;     // ft
+constexpr int kTakeOffThrust = 12000;   // of 16383
+constexpr double kFull = 16383;         // of flaps, gear and levers
+constexpr double kLeverTime = 5;        // seconds from one end to the other
 
 // Command and state of a pushback are 0 straight, 1 nose to the right, 2 nose to the left, or off.
-constexpr uint32_t NOSE_RIGHT = 1, NOSE_LEFT = 2, NO_PUSHBACK = 3;
-constexpr double PUSH_SPEED = 3;  // knots
-constexpr double PUSH_TURN = 3;   // degrees a second
+constexpr uint32_t kNoseRight = 1, kNoseLeft = 2, kNoPushback = 3;
+constexpr double kPushSpeed = 3;  // knots
+constexpr double kPushTurn = 3;   // degrees a second
 
-constexpr double TANK = 2500;                                 // gallons
-constexpr double CENTRE_TANK = 2000;                          // gallons
-constexpr double GALLON = 6.7;                                // pounds
-constexpr double FULL_TANK = 8388608;                         // level word
-constexpr double ZERO_FUEL_WEIGHT = 110'000;                  // pounds
-constexpr uint32_t TANK_LEVELS[] = {0x0B7C, 0x0B94, 0x0B74};  // left, right, centre
+constexpr double kTank = 2500;                                // gallons
+constexpr double kCentreTank = 2000;                          // gallons
+constexpr double kGallon = 6.7;                               // pounds
+constexpr double kFullTank = 8388608;                         // level word
+constexpr double kZeroFuelWeight = 110'000;                   // pounds
+constexpr uint32_t kTankLevels[] = {0x0B7C, 0x0B94, 0x0B74};  // left, right, centre
 
 double Toward(double value, double target, double most) {
   return value + std::clamp(target - value, -most, most);
@@ -48,15 +48,15 @@ double Turned(double angle) {
 
 // One signed number that counts 2^32 for one.
 int64_t Fixed(double value) {
-  return static_cast<int64_t>(value * TWO_32);
+  return static_cast<int64_t>(value * kTwo32);
 }
 
 double FromFixed(int64_t value) {
-  return static_cast<double>(value) / TWO_32;
+  return static_cast<double>(value) / kTwo32;
 }
 
 uint32_t Angle(double degrees) {
-  return static_cast<uint32_t>(static_cast<int64_t>(degrees * ANGLE));
+  return static_cast<uint32_t>(static_cast<int64_t>(degrees * kAngle));
 }
 
 // A client can put the aircraft at any speed and height: what then does not fit its word is held at the word's end.
@@ -92,17 +92,17 @@ void Aircraft::WriteConstants(const Start& start) {
   offsets.Put<uint16_t>(0x0AEC, 2);   // engines
   offsets.Put<uint8_t>(0x0609, 1);    // their type: jets
   offsets.Put<uint16_t>(0x3308, 10);  // version of the simulator
-  offsets.Put<uint32_t>(0x0B80, TANK);
-  offsets.Put<uint32_t>(0x0B98, TANK);
-  offsets.Put<uint32_t>(0x0B78, CENTRE_TANK);
-  fuel = {FULL_TANK, FULL_TANK, 0};
+  offsets.Put<uint32_t>(0x0B80, kTank);
+  offsets.Put<uint32_t>(0x0B98, kTank);
+  offsets.Put<uint32_t>(0x0B78, kCentreTank);
+  fuel = {kFullTank, kFullTank, 0};
   SwitchRadiosOn(offsets);
-  offsets.Put<uint16_t>(0x0AF4, GALLON * 256);
-  offsets.Put<uint32_t>(0x3BFC, ZERO_FUEL_WEIGHT * 256);
+  offsets.Put<uint16_t>(0x0AF4, kGallon * 256);
+  offsets.Put<uint32_t>(0x3BFC, kZeroFuelWeight * 256);
   offsets.Put<uint16_t>(0x0330, 16211);  // 1013.2 hPa
   offsets.Put<uint16_t>(0x02A0, Rounded<int16_t>(variation * 182.04));
   offsets.Put<uint16_t>(0x0C1A, std::clamp(start.rate, 1 / 256.0, 32.0) * 256);
-  offsets.Put<uint32_t>(0x31F4, NO_PUSHBACK);
+  offsets.Put<uint32_t>(0x31F4, kNoPushback);
   for (uint32_t at = 0x3E00; const char letter : start.folder) offsets.Put(at++, letter);
   if (!familyAutopilot) return;
   offsets.Put<uint16_t>(0x0500, 1);
@@ -116,7 +116,7 @@ void Aircraft::Pass(double seconds) {
   offsets.Put<uint16_t>(0x0264, paused);
   const double rate = std::min(offsets.Get<uint16_t>(0x0C1A) / 256.0, 32.0);
   if (!paused && !slew) {
-    for (double left = seconds * rate; left > 1e-6; left -= STEP) Step(std::min(left, STEP));
+    for (double left = seconds * rate; left > 1e-6; left -= kStep) Step(std::min(left, kStep));
   }
   WriteState();
   WritePanel();
@@ -139,8 +139,8 @@ void Aircraft::Step(double seconds) {
 }
 
 void Aircraft::Move(double miles) {
-  latitude += miles / 60 * std::cos(heading * RADIANS);
-  longitude += miles / 60 * std::sin(heading * RADIANS) / std::cos(latitude * RADIANS);
+  latitude += miles / 60 * std::cos(heading * kRadians);
+  longitude += miles / 60 * std::sin(heading * kRadians) / std::cos(latitude * kRadians);
   if (std::abs(latitude) > 90) {  // over the pole, and down its other side
     latitude = std::copysign(180, latitude) - latitude;
     longitude += 180;
@@ -150,20 +150,20 @@ void Aircraft::Move(double miles) {
 }
 
 void Aircraft::PushBack(double seconds) {
-  if (!onGround || ias > 0) offsets.Put<uint32_t>(0x31F4, NO_PUSHBACK);  // the tug stays behind
+  if (!onGround || ias > 0) offsets.Put<uint32_t>(0x31F4, kNoPushback);  // the tug stays behind
   if (!Pushed()) return;
   const uint32_t way = PushbackState();
-  heading = Turned(heading + (way == NOSE_RIGHT ? PUSH_TURN : way == NOSE_LEFT ? -PUSH_TURN : 0) * seconds);
-  Move(-PUSH_SPEED * seconds / 3600);
+  heading = Turned(heading + (way == kNoseRight ? kPushTurn : way == kNoseLeft ? -kPushTurn : 0) * seconds);
+  Move(-kPushSpeed * seconds / 3600);
 }
 
 uint32_t Aircraft::PushbackState() const {
-  return onGround ? std::min(offsets.Get<uint32_t>(0x31F4), NO_PUSHBACK) : NO_PUSHBACK;
+  return onGround ? std::min(offsets.Get<uint32_t>(0x31F4), kNoPushback) : kNoPushback;
 }
 
 bool Aircraft::Pushed() const {
-  constexpr uint16_t BRAKE_SET = 32767;
-  return PushbackState() != NO_PUSHBACK && offsets.Get<uint16_t>(0x0BC8) != BRAKE_SET;
+  constexpr uint16_t kBrakeSet = 32767;
+  return PushbackState() != kNoPushback && offsets.Get<uint16_t>(0x0BC8) != kBrakeSet;
 }
 
 Aircraft::Targets Aircraft::ReadTargets() const {
@@ -181,7 +181,7 @@ Aircraft::Targets Aircraft::ReadTargets() const {
   }
   const bool steered = offsets.Get<uint32_t>(0x07BC) != 0 && offsets.Get<uint32_t>(0x07C8) != 0;
   targets.speed = offsets.Get<uint16_t>(0x07E2);
-  targets.altitude = offsets.Get<int32_t>(0x07D4) / 65536.0 * FEET;
+  targets.altitude = offsets.Get<int32_t>(0x07D4) / 65536.0 * kFeet;
   targets.vertSpeed = offsets.Get<int16_t>(0x07F2);
   if (targets.vertSpeed == 0) targets.vertSpeed = 8000;
   targets.heading = steered ? Turned(offsets.Get<uint32_t>(0x07CC) * 360 / 65536.0 + variation) : -1;
@@ -206,9 +206,9 @@ void Aircraft::WritePanel() {
 }
 
 void Aircraft::Roll(double seconds) {
-  const bool takeOff = offsets.Get<int16_t>(0x088C) > TAKE_OFF_THRUST;
+  const bool takeOff = offsets.Get<int16_t>(0x088C) > kTakeOffThrust;
   ias = std::max(0.0, ias + (takeOff ? 4 : -4) * seconds);
-  onGround = !takeOff || ias < LIFT_OFF_SPEED;
+  onGround = !takeOff || ias < kLiftOffSpeed;
 }
 
 void Aircraft::Fly(double seconds, const Targets& targets) {
@@ -217,24 +217,24 @@ void Aircraft::Fly(double seconds, const Targets& targets) {
 
   vertSpeed = Toward(vertSpeed, WantedVertSpeed(targets), 300 * seconds);
   altitude += vertSpeed / 60 * seconds;
-  if (targets.heading >= 0 && Height() >= LANDING_HEIGHT) Turn(seconds, targets.heading);
+  if (targets.heading >= 0 && Height() >= kLandingHeight) Turn(seconds, targets.heading);
   if (Height() <= 0 && vertSpeed <= 0) TouchDown();
 }
 
 void Aircraft::Turn(double seconds, double target) {
-  const double degreesPerSecond = 1091 * std::tan(25 * RADIANS) / Tas();  // with 25 degrees of bank
+  const double degreesPerSecond = 1091 * std::tan(25 * kRadians) / Tas();  // with 25 degrees of bank
   const double left = Turned(target - heading + 180) - 180;
   heading = Turned(heading + std::clamp(left, -degreesPerSecond * seconds, degreesPerSecond * seconds));
 }
 
 double Aircraft::WantedVertSpeed(const Targets& targets) const {
-  constexpr double AS_IT_LIKES = 8000;
-  if (Height() < LANDING_HEIGHT && targets.altitude <= Ground() + LANDING_HEIGHT) {
-    return Height() < FLARE_HEIGHT ? -250 : -700;
+  constexpr double kAsItLikes = 8000;
+  if (Height() < kLandingHeight && targets.altitude <= Ground() + kLandingHeight) {
+    return Height() < kFlareHeight ? -250 : -700;
   }
   const double left = targets.altitude - altitude;
   double wanted = targets.vertSpeed;
-  if (wanted >= AS_IT_LIKES) wanted = left < 0 ? -1500 : altitude > 28'000 ? 1200 : 2500;
+  if (wanted >= kAsItLikes) wanted = left < 0 ? -1500 : altitude > 28'000 ? 1200 : 2500;
   if (wanted * left < 0) return 0;
   return std::clamp(wanted, -4 * std::abs(left), 4 * std::abs(left));
 }
@@ -247,23 +247,23 @@ void Aircraft::TouchDown() {
 }
 
 void Aircraft::Burn(double seconds) {
-  constexpr double CLIMBING = 300;   // ft/min
+  constexpr double kClimbing = 300;  // ft/min
   if (onGround && ias == 0) return;  // parked
-  const double poundsPerHour = vertSpeed > CLIMBING ? 8400 : vertSpeed < -CLIMBING ? 2400 : 4400;
-  const double gallons = poundsPerHour / 3600 * seconds / GALLON;
+  const double poundsPerHour = vertSpeed > kClimbing ? 8400 : vertSpeed < -kClimbing ? 2400 : 4400;
+  const double gallons = poundsPerHour / 3600 * seconds / kGallon;
   auto& [left, right, centre] = fuel;
-  const double fromCentre = std::min(gallons, centre / FULL_TANK * CENTRE_TANK);
-  centre = std::max(0.0, centre - fromCentre / CENTRE_TANK * FULL_TANK);
-  for (double* level : {&left, &right}) *level = std::max(0.0, *level - (gallons - fromCentre) / 2 / TANK * FULL_TANK);
+  const double fromCentre = std::min(gallons, centre / kFullTank * kCentreTank);
+  centre = std::max(0.0, centre - fromCentre / kCentreTank * kFullTank);
+  for (double* level : {&left, &right}) *level = std::max(0.0, *level - (gallons - fromCentre) / 2 / kTank * kFullTank);
 }
 
 void Aircraft::MoveLevers(double seconds) {
   const bool slow = ias < 160 && vertSpeed < 0;
-  if (!flapsByHand) offsets.Put<uint32_t>(0x0BDC, slow ? FULL : onGround || ias < 210 ? 8192 : 0);
-  if (!gearByHand) offsets.Put<uint32_t>(0x0BE8, onGround || slow ? FULL : 0);
-  const double most = FULL / LEVER_TIME * seconds;
-  flaps = Toward(flaps, std::min<double>(offsets.Get<uint32_t>(0x0BDC), FULL), most);
-  gear = Toward(gear, std::min<double>(offsets.Get<uint32_t>(0x0BE8), FULL), most);
+  if (!flapsByHand) offsets.Put<uint32_t>(0x0BDC, slow ? kFull : onGround || ias < 210 ? 8192 : 0);
+  if (!gearByHand) offsets.Put<uint32_t>(0x0BE8, onGround || slow ? kFull : 0);
+  const double most = kFull / kLeverTime * seconds;
+  flaps = Toward(flaps, std::min<double>(offsets.Get<uint32_t>(0x0BDC), kFull), most);
+  gear = Toward(gear, std::min<double>(offsets.Get<uint32_t>(0x0BE8), kFull), most);
 }
 
 void Aircraft::Obey(const Request& request) {
@@ -275,47 +275,47 @@ void Aircraft::Obey(const Request& request) {
   if (Covers(request, 0x0BDC)) flapsByHand = true;
   if (Covers(request, 0x0BE8)) gearByHand = true;
   for (size_t tank = 0; tank < fuel.size(); ++tank) {
-    const uint32_t level = TANK_LEVELS[tank];  // a typed word may be its upper half
+    const uint32_t level = kTankLevels[tank];  // a typed word may be its upper half
     if (Covers(request, level) || Covers(request, level + 2)) fuel[tank] = offsets.Get<uint32_t>(level);
   }
   if (Covers(request, 0x04F2)) {
-    constexpr uint16_t HEADING_SELECTED = 26, HEADING_MANAGED = 27, MANAGED = 64;
+    constexpr uint16_t kHeadingSelected = 26, kHeadingManaged = 27, kManaged = 64;
     const auto panel = offsets.Get<uint16_t>(0x04F0);
     const auto word = offsets.Get<uint16_t>(0x04F2);
-    if (word == HEADING_SELECTED) offsets.Put<uint16_t>(0x04F0, panel & ~MANAGED);
-    if (word == HEADING_MANAGED) offsets.Put<uint16_t>(0x04F0, panel | MANAGED);
+    if (word == kHeadingSelected) offsets.Put<uint16_t>(0x04F0, panel & ~kManaged);
+    if (word == kHeadingManaged) offsets.Put<uint16_t>(0x04F0, panel | kManaged);
   }
 }
 
 void Aircraft::TakePosition() {
-  constexpr double WHEELS = 10;  // ft; lower than this it stands
-  latitude = FromFixed(offsets.Get<int64_t>(0x0560)) / LATITUDE;
-  longitude = FromFixed(offsets.Get<int64_t>(0x0568)) / ANGLE;
-  altitude = FromFixed(offsets.Get<int64_t>(0x0570)) * FEET;
-  heading = offsets.Get<uint32_t>(0x0580) / ANGLE;
+  constexpr double kWheels = 10;  // ft; lower than this it stands
+  latitude = FromFixed(offsets.Get<int64_t>(0x0560)) / kLatitude;
+  longitude = FromFixed(offsets.Get<int64_t>(0x0568)) / kAngle;
+  altitude = FromFixed(offsets.Get<int64_t>(0x0570)) * kFeet;
+  heading = offsets.Get<uint32_t>(0x0580) / kAngle;
   vertSpeed = 0;
-  onGround = Height() < WHEELS;
+  onGround = Height() < kWheels;
   if (onGround) altitude = Ground();
 }
 
 void Aircraft::WriteState() {
   const double mach = MachOf(ias, altitude);
   const double totalTemperature = (Temperature(altitude) + 273.15) * (1 + 0.2 * mach * mach) - 273.15;
-  offsets.Put(0x0560, Fixed(latitude * LATITUDE));
-  offsets.Put(0x0568, Fixed(longitude * ANGLE));
-  offsets.Put(0x0570, Fixed(altitude / FEET));
+  offsets.Put(0x0560, Fixed(latitude * kLatitude));
+  offsets.Put(0x0568, Fixed(longitude * kAngle));
+  offsets.Put(0x0570, Fixed(altitude / kFeet));
   offsets.Put<uint32_t>(0x0578, 0);
   offsets.Put<uint32_t>(0x057C, 0);
   offsets.Put(0x0580, Angle(heading));
-  offsets.Put(0x02B4, Rounded<uint32_t>((Pushed() ? PUSH_SPEED : Tas()) * KNOT * 65536));
+  offsets.Put(0x02B4, Rounded<uint32_t>((Pushed() ? kPushSpeed : Tas()) * kKnot * 65536));
   offsets.Put<uint32_t>(0x31F0, PushbackState());
   offsets.Put(0x02B8, Rounded<uint32_t>(Tas() * 128));
   offsets.Put(0x02BC, Rounded<uint32_t>(ias * 128));
-  offsets.Put(0x02C8, Rounded<int16_t>(vertSpeed / FEET / 60 * 256));
+  offsets.Put(0x02C8, Rounded<int16_t>(vertSpeed / kFeet / 60 * 256));
   offsets.Put(0x31A0, vertSpeed / 60);
   offsets.Put(0x11C6, Rounded<uint16_t>(mach * 20480));
-  offsets.Put(0x31E4, Rounded<int32_t>(Height() / FEET * 65536));
-  offsets.Put(0x0020, Rounded<int32_t>(Ground() / FEET * 256));
+  offsets.Put(0x31E4, Rounded<int32_t>(Height() / kFeet * 65536));
+  offsets.Put(0x0020, Rounded<int32_t>(Ground() / kFeet * 256));
   offsets.Put(0x3324, Rounded<int32_t>(altitude));
   offsets.Put<uint16_t>(0x0366, onGround);
   offsets.Put(0x11D0, Rounded<int16_t>(totalTemperature * 256));
@@ -331,8 +331,8 @@ void Aircraft::WriteState() {
                                                   : 85;  // percent
   offsets.Put<uint16_t>(0x0896, n2 * 163.83);
   offsets.Put<uint16_t>(0x092E, n2 * 163.83);
-  for (size_t tank = 0; tank < fuel.size(); ++tank) offsets.Put<uint32_t>(TANK_LEVELS[tank], fuel[tank]);
-  offsets.Put(0x30C0, ZERO_FUEL_WEIGHT + Fuel());
+  for (size_t tank = 0; tank < fuel.size(); ++tank) offsets.Put<uint32_t>(kTankLevels[tank], fuel[tank]);
+  offsets.Put(0x30C0, kZeroFuelWeight + Fuel());
   offsets.Put<uint32_t>(0x0BE0, flaps);
   for (const uint32_t wheel : {0x0BEC, 0x0BF0, 0x0BF4}) offsets.Put<uint32_t>(wheel, gear);
   Receive(offsets, stations, latitude, longitude);
@@ -340,7 +340,7 @@ void Aircraft::WriteState() {
 
 double Aircraft::Ground() const {
   const auto distance = [this](const Airport& airport) {
-    const double east = (airport.longitude - longitude) * std::cos(latitude * RADIANS);
+    const double east = (airport.longitude - longitude) * std::cos(latitude * kRadians);
     return std::hypot(airport.latitude - latitude, east);
   };
   const auto nearer = [&](const Airport& a, const Airport& b) { return distance(a) < distance(b); };
@@ -352,7 +352,7 @@ double Aircraft::Tas() const {
 }
 
 double Aircraft::Fuel() const {
-  return ((fuel[0] + fuel[1]) * TANK + fuel[2] * CENTRE_TANK) / FULL_TANK * GALLON;
+  return ((fuel[0] + fuel[1]) * kTank + fuel[2] * kCentreTank) / kFullTank * kGallon;
 }
 
 std::string Aircraft::ToText() const {

@@ -12,7 +12,7 @@
 namespace simulator {
 namespace {
 
-constexpr double RADIANS = std::numbers::pi / 180;
+constexpr double kRadians = std::numbers::pi / 180;
 
 struct Fix {
   double latitude, longitude;
@@ -21,13 +21,13 @@ struct Fix {
 // Nautical miles north and east to a fix, along the great circle.
 struct Way {
   Way(const Aircraft& aircraft, const Fix& fix) {
-    const double from = aircraft.Latitude() * RADIANS, to = fix.latitude * RADIANS;
-    const double east = (fix.longitude - aircraft.Longitude()) * RADIANS;
-    distance = 60 / RADIANS *
+    const double from = aircraft.Latitude() * kRadians, to = fix.latitude * kRadians;
+    const double east = (fix.longitude - aircraft.Longitude()) * kRadians;
+    distance = 60 / kRadians *
                std::acos(std::min(1.0, std::sin(from) * std::sin(to) + std::cos(from) * std::cos(to) * std::cos(east)));
     course = std::atan2(std::sin(east) * std::cos(to),
                         std::cos(from) * std::sin(to) - std::sin(from) * std::cos(to) * std::cos(east)) /
-             RADIANS;
+             kRadians;
     if (course <= 0) course += 360;
   }
   double distance, course;
@@ -60,17 +60,17 @@ class Commands {
   explicit Commands(OffsetServer& offsets) : offsets(offsets) {}
 
   void Write(const Aircraft& aircraft, double toGo, double toArrival, double course) {
-    constexpr double PATH = 6076 * 0.0471064507;  // ft in a mile, down 2.7 degrees
-    constexpr double FINAL = 6076 * 0.0523359562;
+    constexpr double kPath = 6076 * 0.0471064507;  // ft in a mile, down 2.7 degrees
+    constexpr double kFinal = 6076 * 0.0523359562;
     descending = descending || (aircraft.Altitude() > 32'000 && toArrival < 96.3);
     if (!descending) {
       Put(ClimbSpeed(aircraft.Altitude()), 33'000, 8000, course);
       return;
     }
-    double path = 500 + toGo * FINAL;
-    if (toArrival > 0) path = std::min(path, 6000 + toArrival * PATH);
+    double path = 500 + toGo * kFinal;
+    if (toArrival > 0) path = std::min(path, 6000 + toArrival * kPath);
     const double groundSpeed = TasOf(MachOf(aircraft.Ias(), aircraft.Altitude()), aircraft.Altitude());
-    const double vertSpeed = -groundSpeed * 101.27 * std::tan(2.7 * RADIANS) + 2 * (path - aircraft.Altitude());
+    const double vertSpeed = -groundSpeed * 101.27 * std::tan(2.7 * kRadians) + 2 * (path - aircraft.Altitude());
     Put(DescentSpeed(aircraft.Altitude(), toGo), toArrival > 0 ? 6000 : 500, std::clamp(vertSpeed, -4000.0, 0.0),
         course);
   }
@@ -112,7 +112,7 @@ TEST_F(AircraftTest, FliesAPlanFromOneAirportToAnother) {
     }
     double toGo = way.distance;
     for (size_t i = passed.size() + 1; i < plan.size(); ++i) {
-      const double east = (plan[i].longitude - plan[i - 1].longitude) * std::cos(50.15 * RADIANS);
+      const double east = (plan[i].longitude - plan[i - 1].longitude) * std::cos(50.15 * kRadians);
       toGo += 60 * std::hypot(east, plan[i].latitude - plan[i - 1].latitude);
     }
     commands.Write(aircraft, toGo, passed.size() < 4 ? toGo - 38.57 : 0, way.course);

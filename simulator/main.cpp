@@ -14,8 +14,8 @@ namespace {
 
 using namespace simulator;
 
-constexpr int64_t MILLISECOND = 1'000'000;  // nanoseconds
-constexpr int64_t BEAT = 50 * MILLISECOND;  // between two movements of the aircraft
+constexpr int64_t kMillisecond = 1'000'000;   // nanoseconds
+constexpr int64_t kBeat = 50 * kMillisecond;  // between two movements of the aircraft
 
 void Run(platform::Server& server, OffsetServer& offsets, Aircraft& aircraft, const std::string& weatherFolder) {
   const auto carrier = [&](const std::string& client, char* data, size_t size) {
@@ -25,9 +25,9 @@ void Run(platform::Server& server, OffsetServer& offsets, Aircraft& aircraft, co
   std::string line;
   int64_t last = platform::Ticks();
   while (true) {
-    const int64_t left = last + BEAT - platform::Ticks();
+    const int64_t left = last + kBeat - platform::Ticks();
     if (left > 0) {
-      server.Serve(static_cast<int>(left / MILLISECOND) + 1, carrier);
+      server.Serve(static_cast<int>(left / kMillisecond) + 1, carrier);
       continue;
     }
     const int64_t now = platform::Ticks();
@@ -46,7 +46,7 @@ void Run(platform::Server& server, OffsetServer& offsets, Aircraft& aircraft, co
 int main(int count, char** words) {
   Options options;
   if (!ReadOptions({words + 1, words + count}, options)) {
-    std::fprintf(stderr, "%sWhile it runs, type:\n%s\n", USAGE, TERMINAL_HELP);
+    std::fprintf(stderr, "%sWhile it runs, type:\n%s\n", kUsage, kTerminalHelp);
     return 2;
   }
   platform::Server server;

@@ -10,7 +10,7 @@
 namespace simulator {
 namespace {
 
-constexpr uint32_t FAILURE = 2;
+constexpr uint32_t kFailure = 2;
 
 std::string Header(const Request& request) {
   char text[40];
@@ -33,16 +33,16 @@ std::string ToText(const Request& request) {
 std::optional<uint32_t> OffsetServer::Carry(const std::string& /*client*/, char* data, size_t size) {
   if (mode == Mode::silent) return {};
   size_t next = 0;
-  while (next + cdu::END_MARK_SIZE <= size) {
+  while (next + cdu::kEndMarkSize <= size) {
     uint32_t fields[3] = {};  // kind, offset, size
     std::memcpy(fields, data + next, std::min(sizeof fields, size - next));
     const auto [kind, offset, length] = fields;
-    if (kind == cdu::endMark) return mode == Mode::fails ? FAILURE : cdu::SUCCESS;
+    if (kind == cdu::endMark) return mode == Mode::fails ? kFailure : cdu::kSuccess;
 
-    const size_t header = kind == cdu::readRequest ? cdu::READ_HEADER_SIZE : cdu::WRITE_HEADER_SIZE;
+    const size_t header = kind == cdu::readRequest ? cdu::kReadHeaderSize : cdu::kWriteHeaderSize;
     if (kind > cdu::writeRequest || next + header + length > size) break;
     char* bytes = data + next + header;
-    const uint32_t inside = offset < SIZE ? std::min(length, SIZE - offset) : 0;
+    const uint32_t inside = offset < kSize ? std::min(length, kSize - offset) : 0;
     if (kind == cdu::writeRequest) {
       std::memcpy(space.data() + (inside ? offset : 0), bytes, inside);
     } else {
@@ -56,7 +56,7 @@ std::optional<uint32_t> OffsetServer::Carry(const std::string& /*client*/, char*
     }
     next += header + length;
   }
-  return FAILURE;  // the chain is damaged
+  return kFailure;  // the chain is damaged
 }
 
 TestServer::TestServer(const std::string& windowTitle, int classNumber) : title(windowTitle), serverClass(classNumber) {
@@ -84,7 +84,7 @@ void TestServer::Stop() {
 
 void TestServer::Restart() {
   Stop();
-  for (uint32_t offset = 0; offset < SIZE; ++offset) Put<char>(offset, 0);
+  for (uint32_t offset = 0; offset < kSize; ++offset) Put<char>(offset, 0);
   Start();
 }
 

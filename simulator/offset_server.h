@@ -23,17 +23,17 @@ std::string ToText(const Request& request);  // "W 0x07CC:4 67 41 00 00"
 
 class OffsetServer {
  public:
-  static constexpr uint32_t SIZE = 65536;  // what lies beyond reads as 0 and takes no writes
+  static constexpr uint32_t kSize = 65536;  // what lies beyond reads as 0 and takes no writes
 
   template <typename T>
   T Get(uint32_t offset) const {
     T value{};
-    if (offset + sizeof value <= SIZE) std::memcpy(&value, &space[offset], sizeof value);
+    if (offset + sizeof value <= kSize) std::memcpy(&value, &space[offset], sizeof value);
     return value;
   }
   template <typename T>
   void Put(uint32_t offset, T value) {
-    if (offset + sizeof value <= SIZE) std::memcpy(&space[offset], &value, sizeof value);
+    if (offset + sizeof value <= kSize) std::memcpy(&space[offset], &value, sizeof value);
   }
 
   // How a chain is answered. It is carried out in any case but silence.
@@ -49,7 +49,7 @@ class OffsetServer {
   std::function<void(const Request&)> logged;  // before onRequest, which a test may replace
 
  private:
-  std::array<char, SIZE> space{};
+  std::array<char, kSize> space{};
 };
 
 // The server in the same process, for tests. It keeps a log of everything that its clients ask.

@@ -5,7 +5,7 @@
 
 namespace simulator {
 
-const char* const USAGE =
+const char* const kUsage =
     "simulator [options]\n"
     "  --position LAT,LON        start position, degrees (50,8)\n"
     "  --heading DEGREES         true (90)\n"
@@ -57,9 +57,9 @@ bool ReadOption(const std::string& name, const std::string& value, Options& opti
            ReadNumbers(value.substr(comma + 1), {&station.frequency, &station.latitude, &station.longitude});
   }
   if (name == "--folder") {
-    constexpr size_t LONGEST = 207;  // and code 0
+    constexpr size_t kLongest = 207;  // and code 0
     start.folder = value;
-    return value.size() <= LONGEST;
+    return value.size() <= kLongest;
   }
   if (name == "--weather") {
     options.weatherFolder = value;

@@ -17,7 +17,7 @@ struct Options {
   OffsetServer::Mode mode = OffsetServer::Mode::succeeds;
 };
 
-extern const char* const USAGE;
+extern const char* const kUsage;
 
 bool ReadOptions(const std::vector<std::string>& words, Options& options);  // false: not understood
 

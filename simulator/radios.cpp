@@ -7,8 +7,8 @@
 namespace simulator {
 namespace {
 
-constexpr double RANGE = 200;            // NM
-constexpr double SAME_CHANNEL = 0.004;   // MHz or kHz
+constexpr double kRange = 200;           // NM
+constexpr double kSameChannel = 0.004;   // MHz or kHz
 using IdentField = std::array<char, 6>;  // ended by code 0
 
 int Decimal(uint16_t bcd) {
@@ -21,9 +21,9 @@ double Megahertz(uint16_t word) {
 
 IdentField IdentOn(double frequency, const std::vector<Station>& stations, double latitude, double longitude) {
   IdentField field{};
-  double least = RANGE;
+  double least = kRange;
   for (const Station& station : stations) {
-    if (std::abs(station.frequency - frequency) > SAME_CHANNEL) continue;
+    if (std::abs(station.frequency - frequency) > kSameChannel) continue;
     const double east =
         std::remainder(station.longitude - longitude, 360) * std::cos(latitude * std::numbers::pi / 180);
     const double distance = 60 * std::hypot(station.latitude - latitude, east);

@@ -6,7 +6,7 @@
 
 namespace simulator {
 
-const char* const TERMINAL_HELP =
+const char* const kTerminalHelp =
     "takeoff     the aircraft takes off\n"
     "toga        thrust levers to TO GA: with flaps out in flight, a go-around\n"
     "climb       thrust levers back to CLB\n"
@@ -16,8 +16,8 @@ const char* const TERMINAL_HELP =
 
 namespace {
 
-constexpr uint32_t THROTTLE = 0x088C, THRUST_DETENT = 0x48F2;
-constexpr int FULL_THROTTLE = 16383, CLB = 4, TOGA = 6;
+constexpr uint32_t kThrottle = 0x088C, kThrustDetent = 0x48F2;
+constexpr int kFullThrottle = 16383, kClb = 4, kToga = 6;
 
 template <class Number>
 bool Read(const std::string& text, Number& number, int base) {
@@ -36,15 +36,15 @@ std::string Answer(const std::string& line, OffsetServer& offsets, Aircraft& air
   std::string first, second;
   std::istringstream(line) >> first >> second;
 
-  if (first == "takeoff") write(THROTTLE, FULL_THROTTLE);
-  if (first == "takeoff" || first == "climb") write(THRUST_DETENT, CLB);
-  if (first == "toga") write(THRUST_DETENT, TOGA);
+  if (first == "takeoff") write(kThrottle, kFullThrottle);
+  if (first == "takeoff" || first == "climb") write(kThrustDetent, kClb);
+  if (first == "toga") write(kThrustDetent, kToga);
   for (const char* word : {"takeoff", "climb", "toga", "state", ""})
     if (first == word) return aircraft.ToText();
 
   uint16_t offset = 0;
   int value = 0;
-  if (!Read(first, offset, 16) || (!second.empty() && !Read(second, value, 10))) return TERMINAL_HELP;
+  if (!Read(first, offset, 16) || (!second.empty() && !Read(second, value, 10))) return kTerminalHelp;
   if (!second.empty()) write(offset, value);
   char text[16];
   std::snprintf(text, sizeof text, "%04X %d", offset, offsets.Get<uint16_t>(offset));

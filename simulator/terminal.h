@@ -8,7 +8,7 @@
 
 namespace simulator {
 
-extern const char* const TERMINAL_HELP;
+extern const char* const kTerminalHelp;
 
 // Carries the line out and returns what to print. A line that is not understood changes nothing and gets the help.
 std::string Answer(const std::string& line, OffsetServer& offsets, Aircraft& aircraft);

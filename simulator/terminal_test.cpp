@@ -28,7 +28,7 @@ TEST_F(TerminalTest, WordsMoveTheAircraftAndItsLevers) {
 TEST_F(TerminalTest, WritesOnlyWhatItHasUnderstood) {
   EXPECT_EQ(Type("5584 -2"), "5584 65534");
   for (const char* mistyped : {"5584 x", "5584 1x", "15584 1", "5584h 1", "decent"}) {
-    EXPECT_EQ(Type(mistyped), TERMINAL_HELP) << mistyped;
+    EXPECT_EQ(Type(mistyped), kTerminalHelp) << mistyped;
     EXPECT_EQ(Type("5584"), "5584 65534") << mistyped;
   }
 }

@@ -144,12 +144,12 @@ class RandomKeys : public AbusedUnit, public testing::WithParamInterface<Where> 
   }
 
   void PressPageKey() {
-    static constexpr std::array<void (*)(), 20> pageKeys{
+    static constexpr std::array<void (*)(), 20> kPageKeys{
         keyDIR_Click,    keyPROG_Click,     keyPERF_Click,     keyINIT_Click,    keyDATA_Click,
         keyLEGS_Click,   keyRADNAV_Click,   keyFUELPRED_Click, keySECFPLN_Click, keyATCCOMM_Click,
         keyMENU_Click,   keyAIRPORT_Click,  keyEXEC_Click,     keyNEXT_Click,    keyPREV_Click,
         keyMOVEUP_Click, keyMOVEDOWN_Click, KeyEx1_Click,      KeyEx2_Click,     keyLEGS_Click};
-    OneOf(pageKeys)();
+    OneOf(kPageKeys)();
   }
 
   void PressPcKey() {
@@ -202,8 +202,8 @@ class RandomKeys : public AbusedUnit, public testing::WithParamInterface<Where> 
 
   // Keys inside pauses and while a page is drawn, a few deep as a pilot's are.
   void PressInside() {
-    constexpr int deepest = 3;
-    if (looking || depth == deepest || !Chance(20)) return;
+    constexpr int kDeepest = 3;
+    if (looking || depth == kDeepest || !Chance(20)) return;
     ++depth;
     PressOnAnySide();
     --depth;

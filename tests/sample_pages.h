@@ -19,13 +19,13 @@ struct SamplePage {
   }
 };
 
-const SamplePage MENU_PAGE{
+const SamplePage kMenuPage{
     "MENU",
     "[clr][tit]  MCDU MENU[pag] [tl1]&gr<FMGC[tl2]&bl<ACARS (SEL)[tl3]<AIDS[tl4]<CFDS[tl5]<CMS[sl6] FMC[tl6]<COMMAND"
     "[tr1]IDENT>[tr2]POS>[tr3]EXTRAS>[tr4]SETTINGS>[tr5]MAINT>[tr6]DISPLAY>",
     "SELECT DESIRED SYSTEM"};
 
-const SamplePage INIT_PAGE{
+const SamplePage kInitPage{
     "INIT",
     "[clr][tit]&whINIT[pag]&wh}[sl1] CO RTE[tl1]&blEDDFLSZH01[sr1]FROM/TO [tr1]&blEDDF/LSZH[sl2]ALTN/CO RTE"
     "[tl2]&lbLSGG/--------[sr2]&amINIT [tr2]&amREQUEST [sl3]FLT NBR[tl3]&am\x08\x08\x08\x08\x08\x08\x08\x08"
@@ -33,7 +33,7 @@ const SamplePage INIT_PAGE{
     "[tr6]&bl|sm36090",
     "&amNOT ALLOWED"};
 
-const SamplePage LEGS_PAGE{
+const SamplePage kLegsPage{
     "LEGS",
     "[clr][tit]FROM[pag]LH1184 }[udt]&wh^$"
     "[sc1]&whUTC[si1]&whSPD/ALT[tl1]&lgEDDF25C[tc1]&lg1012[tr1]&lg364"
@@ -44,7 +44,7 @@ const SamplePage LEGS_PAGE{
     "[sl6]&wh DEST[sc6]&whUTC[si6]&whDIST[sr6]&whEFOB[tl6]&whLSZH14[tc6]&wh1047[ti6]&wh187[tr6]&wh12.3",
     ""};
 
-const SamplePage PERF_PAGE{
+const SamplePage kPerfPage{
     "PERF",
     "[clr][tit]&whTAKE OFF[pag] [sl1]&wh V1[tl1]&bl142[sl2]&wh VR[tl2]&bl144[sl3]&wh V2[tl3]&bl149[sl4]&whTRANS ALT"
     "[tl4]&bl|sm5000[sl5]&whTHR RED/ACC[tl5]&bl|sm1864/3364[sc1]FLP RETR[sc2]SLT RETR[sc3]   CLEAN"

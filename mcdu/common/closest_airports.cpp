@@ -10,10 +10,10 @@
 
 namespace {
 
-constexpr float shortestRunway = 7000;  // ft
-constexpr double farthest = 1000;       // NM
-constexpr double near = 250;            // NM; up to here height counts as distance, as the aircraft has to come down
-constexpr double feetPerMile = 400;
+constexpr float kShortestRunway = 7000;  // ft
+constexpr double kFarthest = 1000;       // NM
+constexpr double kNear = 250;            // NM; up to here height counts as distance, as the aircraft has to come down
+constexpr double kFeetPerMile = 400;
 
 bool Chosen(std::string_view airport) {
   for (int k = 1; k <= 3; ++k) {
@@ -34,11 +34,11 @@ int32_t NavaidOf(std::string_view airport) {
 void FindClosest() {
   plan.Alternates.fill(0);
   for (int k = 1; k <= 3; ++k) {
-    double best = farthest;
+    double best = kFarthest;
     for (const RunwayRec& runway : navdata.Runways) {
-      if (!(runway.Length > shortestRunway) || runway.Airport.Blank() || runway.Airport.First() == 0) continue;
+      if (!(runway.Length > kShortestRunway) || runway.Airport.Blank() || runway.Airport.First() == 0) continue;
       double distance = GCDistance(SetData.DestLat, SetData.DestLon, runway.Lat, runway.Lon);
-      if (distance < near) distance += aircraft.AcRadarAlt / feetPerMile;
+      if (distance < kNear) distance += aircraft.AcRadarAlt / kFeetPerMile;
       if (!(distance < best) || Chosen(runway.Airport.Trim())) continue;
       best = distance;
       const int32_t navaid = NavaidOf(runway.Airport.Trim());

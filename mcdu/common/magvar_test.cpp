@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int64_t second = 1000000000;
+constexpr int64_t kSecond = 1000000000;
 
 // 10 degrees west is -1820 in the grid.
 class MagVar : public testing::Test {
@@ -49,7 +49,7 @@ TEST_F(MagVar, APositionFindsItsCell) {
   const Case cases[] = {{8, 140, 50, 8}, {8, 135, 45.5, 8}, {8, 137, 46.5, 8}, {352, 140, 50, -8}, {0, 0, -90, 0}};
   for (const Case& c : cases) {
     Store(c.column, c.row, -1820);
-    platform::Pass(second);
+    platform::Pass(kSecond);
     EXPECT_NEAR(GetMagVar(c.lat, c.lon), 9.998, 1e-3) << c.lat << " " << c.lon;
     EXPECT_EQ(GetMagVar(c.lat - 2, c.lon), 0);
   }
@@ -59,7 +59,7 @@ TEST_F(MagVar, APositionFindsItsCell) {
 }
 
 TEST_F(MagVar, TheGridLearnsFromTheSimulatorEveryTenSeconds) {
-  platform::Pass(20 * second);
+  platform::Pass(20 * kSecond);
   aircraft.AcLat = 50.2;
   aircraft.AcLon = 7.8;
   EXPECT_EQ(GetMagVar(50, 8), 0);
@@ -67,7 +67,7 @@ TEST_F(MagVar, TheGridLearnsFromTheSimulatorEveryTenSeconds) {
 
   aircraft.AcMagVar = 10;
   EXPECT_EQ(GetMagVar(50, 8), 0);  // the check of these ten seconds is over
-  platform::Pass(11 * second);
+  platform::Pass(11 * kSecond);
   EXPECT_NEAR(GetMagVar(50, 8), 10, 0.003);
   EXPECT_NEAR(GetMagVar(50, 8), 10, 0.003);
   EXPECT_EQ(GetMagVar(51.5, 8), 0);

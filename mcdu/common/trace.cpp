@@ -42,6 +42,6 @@ bool FileExists(const std::string& name) {
 }
 
 int32_t FileSize(const std::string& name) {
-  constexpr int64_t most = std::numeric_limits<int32_t>::max();
-  return FileExists(name) ? static_cast<int32_t>(std::min(platform::Length(name), most)) : 0;
+  constexpr int64_t kMost = std::numeric_limits<int32_t>::max();
+  return FileExists(name) ? static_cast<int32_t>(std::min(platform::Length(name), kMost)) : 0;
 }

@@ -33,9 +33,9 @@ void FollowMenuSelection() {
   // With a password only the MENU key unlocks the entries.
   if (!settings.MenuLocked && Age(session.LoadTime) > kStartPhase && side.CurrentPage != "MENU")
     screen.MenuUnlocked = true;
-  constexpr std::array<float, 5> answerTime{0, 3, 7, 5, 6};  // s, by system
-  for (size_t system = 1; system < answerTime.size(); ++system)
-    if (Age(screen.MenuSelTime[system]) > answerTime[system]) screen.MenuSelTime[system] = 0;
+  constexpr std::array<float, 5> kAnswerTime{0, 3, 7, 5, 6};  // s, by system
+  for (size_t system = 1; system < kAnswerTime.size(); ++system)
+    if (Age(screen.MenuSelTime[system]) > kAnswerTime[system]) screen.MenuSelTime[system] = 0;
 }
 
 void KeepDefaults() {
@@ -89,12 +89,12 @@ void SecondWindowTimer::CheckForUpdate() {
 
 // Programs that start after this one take the keyboard: for the first minutes the window takes it back.
 void SecondWindowTimer::KeepWindow() {
-  constexpr int mostFocusChanges = 10;
-  constexpr float focusInterval = 15;  // s
+  constexpr int kMostFocusChanges = 10;
+  constexpr float kFocusInterval = 15;  // s
   frmMax* const second = SecondWindow();
   if (!second || !second->window.Visible()) return;
   second->CopyScratchpad();
-  if (FocusCount >= mostFocusChanges || Age(LastFocusTime) <= focusInterval) return;
+  if (FocusCount >= kMostFocusChanges || Age(LastFocusTime) <= kFocusInterval) return;
   ++FocusCount;
   second->window.Focus();
   LastFocusTime = platform::SecondsOfDay();

@@ -37,8 +37,8 @@ void PlaceLine(F& fields, int line, double top, double smallTop) {
   for (ScreenGroup group : {&F::tl, &F::mr, &F::tc, &F::ti, &F::tr}) Put((fields.*group)[line], left, top, width);
   for (ScreenGroup group : {&F::sl, &F::sc, &F::si, &F::sr, &F::sep}) Put((fields.*group)[line], left, smallTop, width);
 
-  constexpr size_t dashes = 70;
-  fields.sep[line]->Text(std::string(dashes, '-'));
+  constexpr size_t kDashes = 70;
+  fields.sep[line]->Text(std::string(kDashes, '-'));
   fields.sep[line]->Visible(false);  // until a page asks for it
 }
 

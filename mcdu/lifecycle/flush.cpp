@@ -21,11 +21,11 @@
 
 namespace {
 
-constexpr char boxes[] = "\b\b\b\b";  // an airport that is not set
-constexpr int16_t notEntered = -1;    // of the speeds: neither the pilot nor the type tables gave one
-constexpr int32_t limitAlt = 10000;   // ft; below it the speed limit holds
-constexpr int16_t limitSpeed = 250;   // kt
-constexpr int16_t newFlight = 125;    // reason for new predictions
+constexpr char kBoxes[] = "\b\b\b\b";  // an airport that is not set
+constexpr int16_t kNotEntered = -1;    // of the speeds: neither the pilot nor the type tables gave one
+constexpr int32_t kLimitAlt = 10000;   // ft; below it the speed limit holds
+constexpr int16_t kLimitSpeed = 250;   // kt
+constexpr int16_t kNewFlight = 125;    // reason for new predictions
 
 void FlushGuidance() {
   flight.FromLeg.Ident = "";
@@ -72,11 +72,11 @@ void FlushProcedures() {
 }
 
 void FlushAirports() {
-  SetData.OrigIcao = boxes;
+  SetData.OrigIcao = kBoxes;
   SetData.OrigRwy = "";
   SetData.OrigLat = SetData.OrigLon = SetData.OrigElevation = SetData.OrigRwyCourse = 0;
   SetData.OrigRwyLength = 0;
-  SetData.DestIcao = boxes;
+  SetData.DestIcao = kBoxes;
   SetData.DestRwy = "";
   SetData.DestLat = SetData.DestLon = SetData.DestElevation = SetData.DestRwyCourse = 0;
   SetData.DestRwyLength = 0;
@@ -98,8 +98,8 @@ void FlushPerformance() {
   entries.FinalTime = 30;
   entries.ToShift = 0;
   entries.FlapsThs.clear();
-  ForgetTakeoffSpeeds(notEntered);
-  CduData.ZeroFuelWeight = notEntered;
+  ForgetTakeoffSpeeds(kNotEntered);
+  CduData.ZeroFuelWeight = kNotEntered;
   CduData.CostIndex = 0;
   CduData.FlexTemp = 0;
   CduData.ThrRedAlt = 1500;
@@ -110,8 +110,8 @@ void FlushPerformance() {
   CduData.ApprTemp = -100;
   CduData.LdgWindDir = 0;
   CduData.LdgWindSpeed = 0;
-  CduData.SpeedLimitAlt = SetData.SpdLimAlt = limitAlt;
-  CduData.SpeedLimit = SetData.SpdLimSpeed = limitSpeed;
+  CduData.SpeedLimitAlt = SetData.SpdLimAlt = kLimitAlt;
+  CduData.SpeedLimit = SetData.SpdLimSpeed = kLimitSpeed;
 }
 
 void FlushSpares() {
@@ -146,7 +146,7 @@ void FlushAllData(bool silent) {
   FlushPerformance();
   FlushSpares();
   CopyToSecondary();
-  predictions.RecalcRequest = newFlight;
+  predictions.RecalcRequest = kNewFlight;
 
   SaveType();
   KeepTypeRecord();
@@ -164,9 +164,9 @@ void ApplyModelMode() {
     return;
   }
   SetData.Preflight = true;  // any other word than 0 counts, one is stored
-  CduData.RteRsvFuel = notEntered;
-  ForgetTakeoffSpeeds(notEntered);
-  CduData.ZeroFuelWeight = notEntered;
+  CduData.RteRsvFuel = kNotEntered;
+  ForgetTakeoffSpeeds(kNotEntered);
+  CduData.ZeroFuelWeight = kNotEntered;
   CduData.ThrustWord = 0;
   CduData.GoAroundWord = 0;
   SetData.CruiseTemp = SetData.IsaDev = SetData.N1TempEntry = 0;

@@ -57,7 +57,7 @@ void ShowOpenGlScreen() {
   settings.UseOpenGL = false;
   if (settings.UseOpenGLFull) {
     settings.UseOpenGLFull = false;
-    PlaceGL(FULL_SCREEN);
+    PlaceGL(kFullScreen);
     if (settings.SetOpenGLFull) Window().WindowState(platform::State::maximised);
   } else {
     settings.UseOpenGLFull = true;  // PlaceGL leaves it with the OpenGL screen in its place on the panel

@@ -84,8 +84,8 @@ void SayGoodbye() {
   fsInitialize(0.0);
   fsInitialize(1.0);
   PollAircraft();
-  constexpr int remoteUnitEnds = 7;
-  SetRemoteLoad(remoteUnitEnds);
+  constexpr int kRemoteUnitEnds = 7;
+  SetRemoteLoad(kRemoteUnitEnds);
   WriteExitWord(9999);
   Sleep(1);
   WriteExitWord(0);

@@ -22,9 +22,9 @@ constexpr char kPointerFile[] = "QXNetDir.txt", kTypeText[] = "CduType.txt";
 
 // The simulator gives its folder as a text that ends with code 0, eight characters at a time. false: no folder.
 bool ReadSimFolder() {
-  constexpr int32_t textLength = 208;
+  constexpr int32_t kTextLength = 208;
   std::string text;
-  for (int32_t at = 0; at < textLength && text.find('\0') == std::string::npos; at += 8) {
+  for (int32_t at = 0; at < kTextLength && text.find('\0') == std::string::npos; at += 8) {
     double piece = 0;
     if (fsReadD(offset::kSimFolder + at, piece) != 0) return false;
     if (DoubleToBytes(piece) == std::string(8, '\0')) break;

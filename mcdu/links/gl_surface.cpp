@@ -76,7 +76,7 @@ void InitGL() {
 }
 
 void PlaceGL(int mode) {
-  if (mode == FULL_SCREEN) {
+  if (mode == kFullScreen) {
     settings.UseOpenGL = settings.UseOpenGLFull = true;
   } else {
     settings.UseOpenGL = settings.UseOpenGLFull || !settings.UseOpenGL;

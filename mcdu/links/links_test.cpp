@@ -263,7 +263,7 @@ TEST_F(ScreenTest, TheScreenIsDimmedOnceWhereverItsTextComesFrom) {
 TEST_F(ScreenTest, TheSurfaceMovesBetweenPanelAndWholeWindow) {
   home.Left(600);
   home.Width(3000);
-  PlaceGL(FULL_SCREEN);
+  PlaceGL(kFullScreen);
   EXPECT_EQ(surface.Left(), 0);
   EXPECT_EQ(surface.Width(), window.InnerWidth());
   ShowScreen();

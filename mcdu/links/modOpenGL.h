@@ -10,8 +10,8 @@ void ShowScreen();
 // get their screens.
 void InitGL();
 
-constexpr int FULL_SCREEN = 3;
-// FULL_SCREEN draws the OpenGL screen over the whole main window. Any other mode goes back to its place on the panel,
+constexpr int kFullScreen = 3;
+// kFullScreen draws the OpenGL screen over the whole main window. Any other mode goes back to its place on the panel,
 // or switches between OpenGL and the labels when it stands there already.
 void PlaceGL(int mode);
 

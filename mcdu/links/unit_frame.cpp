@@ -86,11 +86,11 @@ class Frame {
 
   // The small run has just been written over the speed.
   void AddLegsOverlay(const std::string& large) {
-    constexpr size_t speedAt = 14, speedLength = 4;
-    std::string speed = large.substr(speedAt, speedLength);
+    constexpr size_t kSpeedAt = 14, kSpeedLength = 4;
+    std::string speed = large.substr(kSpeedAt, kSpeedLength);
     if (!HasText(speed)) return;
     speed.erase(0, speed.find_first_not_of(' '));
-    Add(ehid ? std::string(TrimEnd(speed)) : speed, speedAt, true);
+    Add(ehid ? std::string(TrimEnd(speed)) : speed, kSpeedAt, true);
   }
 
   std::string Coded(std::string_view text, size_t from = 0) const {

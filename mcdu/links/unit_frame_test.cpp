@@ -26,17 +26,17 @@ std::vector<std::string> Runs(FrameFor unit) {
 }
 
 TEST(UnitFrame, EachUnitGetsTheRunsInItsOwnCodesAndColumns) {
-  constexpr int32_t green = 0x00EE00, white = 0xFFFFFF, unknown = 0x123456;
+  constexpr int32_t kGreen = 0x00EE00, kWhite = 0xFFFFFF, kUnknown = 0x123456;
   links.CellColor = {};
   links.LargeLine.fill(std::string(kScreenColumns, ' '));
   links.SmallLine = links.LargeLine;
   side.CurrentPage = "LEGS";
-  PutCell(links.LargeLine[1], "TITLE", 5, green, 1);
-  PutCell(links.SmallLine[2], "SAME", 1, green, 2);
-  PutCell(links.LargeLine[3], "DKB", 1, white, 3);
-  PutCell(links.LargeLine[3], "250", 16, unknown, 3);
-  PutCell(links.SmallLine[3], "/FL80", kRight, green, 3);
-  PutCell(links.LargeLine[kScreenLines], "TYPED", 1, white, kScreenLines);
+  PutCell(links.LargeLine[1], "TITLE", 5, kGreen, 1);
+  PutCell(links.SmallLine[2], "SAME", 1, kGreen, 2);
+  PutCell(links.LargeLine[3], "DKB", 1, kWhite, 3);
+  PutCell(links.LargeLine[3], "250", 16, kUnknown, 3);
+  PutCell(links.SmallLine[3], "/FL80", kRight, kGreen, 3);
+  PutCell(links.LargeLine[kScreenLines], "TYPED", 1, kWhite, kScreenLines);
 
   EXPECT_THAT(Runs(FrameFor::displayUnit),
               ElementsAre("1,1 L ~;00FF00TITLE~", "1,2 S SAME~", "1,3 L ;FFFFFFDKB~250 ;00FF00~",

@@ -17,9 +17,9 @@ std::string WithoutLeadingBlanks(const std::string& text) {
 }
 
 std::string ColourCode(const std::string& word) {
-  static constexpr std::array<std::pair<std::string_view, std::string_view>, 5> codes{
+  static constexpr std::array<std::pair<std::string_view, std::string_view>, 5> kCodes{
       {{"cyan", "&bl"}, {"yellow", "&ye"}, {"green", "&gr"}, {"amber", "&am"}, {"white", "&wh"}}};
-  for (const auto& [name, code] : codes)
+  for (const auto& [name, code] : kCodes)
     if (word == name) return std::string(code);
   return "";
 }
@@ -44,9 +44,9 @@ class Block {
 
  private:
   static std::string Tag(const std::string& key) {
-    static constexpr std::array<std::pair<std::string_view, std::string_view>, 4> tags{
+    static constexpr std::array<std::pair<std::string_view, std::string_view>, 4> kTags{
         {{"lb", "[sl"}, {"ld", "[tl"}, {"rb", "[sr"}, {"rd", "[tr"}}};
-    for (const auto& [end, tag] : tags)
+    for (const auto& [end, tag] : kTags)
       if (key.ends_with(end)) return std::string(tag);
     return "";
   }

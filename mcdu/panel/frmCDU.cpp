@@ -198,14 +198,14 @@ void frmCDU::PlaceLamps() {
 
 // One row of small texts: the activity lamps at the left, LNAV in the middle, the run time at the right.
 void frmCDU::PlaceAnnunciators() {
-  constexpr double pointsOfHeight = 0.72;  // font size by the height of the row
+  constexpr double kPointsOfHeight = 0.72;  // font size by the height of the row
   const Rect& row = layout.annunciators;
   const double step = row.width / 8;
   auto put = [&](Element& label, double at, double steps) {
     Place(label, {std::round(row.left + at * step), row.top - std::round(row.height / 14), std::round(steps * step),
                   row.height + std::round(row.height / 14)});
     label.Face(panel.FontName);
-    label.Size(pointsOfHeight * row.height);
+    label.Size(kPointsOfHeight * row.height);
     label.Bold(settings.FontBold);
   };
   put(*lamps[Lamp::CalcIng], 0.1, 1.1);
@@ -230,10 +230,10 @@ void frmCDU::PlaceScreen() {
   PlaceScratchpad(scratchpad, line.Width());
   fields.LScratch->Width(0);  // it keeps the text for the outputs; the pilot reads the other one
 
-  constexpr double statusSize = 0.8;  // of the screen's large size
+  constexpr double kStatusSize = 0.8;  // of the screen's large size
   Place(TraceText, glass);
   TraceText.Face(panel.FontName);
-  TraceText.Size(statusSize * line.Size());
+  TraceText.Size(kStatusSize * line.Size());
 
   Place(dcopenglb, glass);
   Place(dcOpenGL, settings.UseOpenGLFull ? Rect{0, 0, layout.width, layout.height} : glass);

@@ -108,7 +108,7 @@ TEST_F(PanelTest, LampsAndLabelsFollowTheUnit) {
 
 // The texts keep the size and the place that they have in a fresh window of the same size.
 TEST_F(PanelTest, ResizingLeavesNoTrace) {
-  LEGS_PAGE.Show();
+  kLegsPage.Show();
   const Image before = window.Draw();
   for (double width : {300, 1200, 0, 731, 373}) Resize(width, width * 568 / 373);
   const Image after = window.Draw();
@@ -118,7 +118,7 @@ TEST_F(PanelTest, ResizingLeavesNoTrace) {
 }
 
 TEST_F(PanelTest, TheScreenTextsFitAtEverySize) {
-  PERF_PAGE.Show();
+  kPerfPage.Show();
   for (double width : {300, 373, 640, 1200}) {
     for (double height : {1.2 * width, 1.523 * width, 2.5 * width}) {
       SCOPED_TRACE(testing::Message() << width << " x " << height);
@@ -243,17 +243,17 @@ Image ReadPng(const std::string& path) {
 // The largest difference between the mean colours of the tiles of two pictures, 0 to 255. A letter that is missing or
 // stands elsewhere is seen; another version of the font library, which smooths its edges differently, is not.
 double LargestDifference(const Image& a, const Image& b) {
-  constexpr int tile = 12;  // pixels
+  constexpr int kTile = 12;  // pixels
   if (a.Width() != b.Width() || a.Height() != b.Height()) return 255;
   double largest = 0;
-  for (int top = 0; top < a.Height(); top += tile) {
-    for (int left = 0; left < a.Width(); left += tile) {
+  for (int top = 0; top < a.Height(); top += kTile) {
+    for (int left = 0; left < a.Width(); left += kTile) {
       for (int shift : {0, 8, 16}) {
         double sum = 0;
-        for (int y = top; y < top + tile; ++y)
-          for (int x = left; x < left + tile; ++x)
+        for (int y = top; y < top + kTile; ++y)
+          for (int x = left; x < left + kTile; ++x)
             sum += static_cast<int>(a.At(x, y) >> shift & 0xFF) - static_cast<int>(b.At(x, y) >> shift & 0xFF);
-        largest = std::max(largest, std::abs(sum) / (tile * tile));
+        largest = std::max(largest, std::abs(sum) / (kTile * kTile));
       }
     }
   }
@@ -264,8 +264,8 @@ double LargestDifference(const Image& a, const Image& b) {
 // in the folder that the test names, and copy them over.
 void ExpectLooksLike(const Image& image, const std::string& name) {
   const std::string reference = std::filesystem::path(__FILE__).parent_path() / "reference" / name;
-  constexpr double noticeable = 12;
-  if (LargestDifference(image, ReadPng(reference)) <= noticeable) return;
+  constexpr double kNoticeable = 12;
+  if (LargestDifference(image, ReadPng(reference)) <= kNoticeable) return;
   const std::string seen = testing::TempDir() + name;
   image.SavePng("Z:" + seen);
   ADD_FAILURE() << seen << " differs from " << reference;
@@ -274,7 +274,7 @@ void ExpectLooksLike(const Image& image, const std::string& name) {
 TEST_F(PanelTest, ThePanelLooksAsItShould) {
   settings.FontBold = settings.CaseGrey = true;
   Form_Resize();
-  LEGS_PAGE.Show();
+  kLegsPage.Show();
   ExpectLooksLike(window.Draw(), "legs_labels_grey.png");
 
   ShowLamp(Lamp::imgEXEC, true);
@@ -285,7 +285,7 @@ TEST_F(PanelTest, ThePanelLooksAsItShould) {
   Form_Resize();
   PlaceGL(0);
   if (!links.dcOpenGL->Content()) GTEST_SKIP() << "no OpenGL on this computer";
-  PERF_PAGE.Show();
+  kPerfPage.Show();
   ExpectLooksLike(window.Draw(), "perf_opengl_brown.png");
 }
 

@@ -91,7 +91,7 @@ constexpr std::array<PageKey, 12> kUserPageKeys{keyDIR_Click,     keyPROG_Click,
 
 void SwitchFullScreen() {
   settings.UseOpenGL = settings.UseOpenGLFull = false;
-  PlaceGL(FULL_SCREEN);
+  PlaceGL(kFullScreen);
   settings.SetOpenGLFull = !settings.SetOpenGLFull;
   if (labels.MainFields) {
     labels.MainFields->Window.WindowState(settings.SetOpenGLFull ? platform::State::maximised
@@ -107,19 +107,19 @@ bool TuneFullScreen(Key key) {
     float SettingsState::*value;
     float by;
   };
-  static constexpr std::array<Change, 12> changes{{{kCtrl, padPlus, &SettingsState::OpenGLFullZ, -5},
-                                                   {kCtrl, padMinus, &SettingsState::OpenGLFullZ, 5},
-                                                   {kCtrl, upArrow, &SettingsState::OpenGLFullY, 5},
-                                                   {kCtrl, downArrow, &SettingsState::OpenGLFullY, -5},
-                                                   {kCtrl, leftArrow, &SettingsState::OpenGLFullX, -5},
-                                                   {kCtrl, rightArrow, &SettingsState::OpenGLFullX, 5},
-                                                   {kAlt, padMinus, &SettingsState::OpenGLFullFontSize, -5},
-                                                   {kAlt, padPlus, &SettingsState::OpenGLFullFontSize, 5},
-                                                   {kAlt, downArrow, &SettingsState::OpenGLFullHeight, 0.1f},
-                                                   {kAlt, upArrow, &SettingsState::OpenGLFullHeight, -0.1f},
-                                                   {kAlt, leftArrow, &SettingsState::OpenGLFullWidth, -0.3f},
-                                                   {kAlt, rightArrow, &SettingsState::OpenGLFullWidth, 0.3f}}};
-  for (const Change& change : changes) {
+  static constexpr std::array<Change, 12> kChanges{{{kCtrl, padPlus, &SettingsState::OpenGLFullZ, -5},
+                                                    {kCtrl, padMinus, &SettingsState::OpenGLFullZ, 5},
+                                                    {kCtrl, upArrow, &SettingsState::OpenGLFullY, 5},
+                                                    {kCtrl, downArrow, &SettingsState::OpenGLFullY, -5},
+                                                    {kCtrl, leftArrow, &SettingsState::OpenGLFullX, -5},
+                                                    {kCtrl, rightArrow, &SettingsState::OpenGLFullX, 5},
+                                                    {kAlt, padMinus, &SettingsState::OpenGLFullFontSize, -5},
+                                                    {kAlt, padPlus, &SettingsState::OpenGLFullFontSize, 5},
+                                                    {kAlt, downArrow, &SettingsState::OpenGLFullHeight, 0.1f},
+                                                    {kAlt, upArrow, &SettingsState::OpenGLFullHeight, -0.1f},
+                                                    {kAlt, leftArrow, &SettingsState::OpenGLFullWidth, -0.3f},
+                                                    {kAlt, rightArrow, &SettingsState::OpenGLFullWidth, 0.3f}}};
+  for (const Change& change : kChanges) {
     if (!key.Is(change.modifiers, change.code)) continue;
     settings.*change.value += change.by;
     return true;
@@ -163,8 +163,8 @@ bool IsMenuPrompt(std::string_view text) {
 void TypeLetter(int letter) {
   std::string& text = side.ScratchText;
   if (text == "CLR" && screen.LastScratchKey == kKeyClr) text.clear();
-  static constexpr std::array<std::string_view, 6> messages{"&", "NOT A", "NOT I", "AWY/WPT", "INVALID ", "NAV ACC"};
-  const bool message = std::ranges::any_of(messages, [&](std::string_view part) { return Contains(text, part); });
+  static constexpr std::array<std::string_view, 6> kMessages{"&", "NOT A", "NOT I", "AWY/WPT", "INVALID ", "NAV ACC"};
+  const bool message = std::ranges::any_of(kMessages, [&](std::string_view part) { return Contains(text, part); });
   if (message || IsMenuPrompt(text) || text.starts_with('*')) text.clear();  // numbered messages stand between stars
   screen.MsgShown = false;
   text += static_cast<char>(letter);
@@ -227,9 +227,9 @@ Key FromAlternateInput(Key key) {
 }
 
 Key FromCockpitEncoder(Key key) {
-  constexpr std::array<int, 10> functionOfDigit{10, 1, 2, 8, 4, 5, 12, 7, 9, 3};
+  constexpr std::array<int, 10> kFunctionOfDigit{10, 1, 2, 8, 4, 5, 12, 7, 9, 3};
   if (key.code >= pad0 && key.code <= pad9)
-    return {f1 - 1 + functionOfDigit[static_cast<size_t>(key.code - pad0)], kCtrl};
+    return {f1 - 1 + kFunctionOfDigit[static_cast<size_t>(key.code - pad0)], kCtrl};
   switch (key.code) {
     case insert:
       return {enter, kNoModifier};
@@ -267,14 +267,14 @@ bool ObeyEncoderCommand(Key key) {
 }
 
 bool ChangeScreen(Key key) {
-  constexpr double step = 0.01, lowest = 0.1;
+  constexpr double kStep = 0.01, kLowest = 0.1;
   if (key.Is(kCtrl, 'M')) {
     SwitchActivity();
   } else if (key.Is(kCtrl, 'Z')) {
-    ChangeBrightness(-step, lowest);
+    ChangeBrightness(-kStep, kLowest);
     panel.BrightKeyHeld = false;
   } else if (key.Is(kCtrl, 'X')) {
-    ChangeBrightness(step, lowest);
+    ChangeBrightness(kStep, kLowest);
   } else {
     return false;
   }

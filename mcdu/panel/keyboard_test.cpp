@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int F1 = 0x70, F2 = 0x71, F5 = 0x74, F11 = 0x7A, pageUp = 0x21, up = 0x26, pad5 = 0x65, escape = 0x1B;
+constexpr int kF1 = 0x70, kF2 = 0x71, kF5 = 0x74, kF11 = 0x7A, kPageUp = 0x21, kUp = 0x26, kPad5 = 0x65, kEscape = 0x1B;
 
 class KeyboardTest : public testing::Test, protected PanelFixture {
  protected:
@@ -89,29 +89,29 @@ TEST_F(KeyboardTest, MessagesGiveWayToEntries) {
 }
 
 TEST_F(KeyboardTest, PageKeysComeWithCtrlAndFromOtherKeyboards) {
-  Form_KeyDown(F5, kCtrl);
+  Form_KeyDown(kF5, kCtrl);
   EXPECT_EQ(side.ReturnPage, "DATA");
-  Form_KeyDown(F2, kCtrl);
+  Form_KeyDown(kF2, kCtrl);
   EXPECT_EQ(side.CurrentPage, "PROG");
 
-  settings.PageKeyCodes[2] = F1;  // PROG
+  settings.PageKeyCodes[2] = kF1;  // PROG
   side.CurrentPage = "MENU";
-  Form_KeyDown(F1, 0);
+  Form_KeyDown(kF1, 0);
   EXPECT_EQ(side.CurrentPage, "PROG") << "after line key 1";
 
   settings.CfiSupport = true;
   side.ReturnPage.clear();
   side.ScratchText = "AB";
-  Form_KeyDown(pad5, 0);
+  Form_KeyDown(kPad5, 0);
   EXPECT_EQ(side.ReturnPage, "DATA");
-  Form_KeyDown(escape, 0);
+  Form_KeyDown(kEscape, 0);
   EXPECT_EQ(side.ScratchText, "A");
 }
 
 TEST_F(KeyboardTest, TheKeyTestPageTakesAllKeysUntilAIsPressedTwice) {
   side.CurrentPage = "KEYS";
-  Form_KeyDown(F1, kShift);
-  EXPECT_EQ(pages.LastKeyCode, F1);
+  Form_KeyDown(kF1, kShift);
+  EXPECT_EQ(pages.LastKeyCode, kF1);
   EXPECT_EQ(pages.LastKeyShift, kShift);
   EXPECT_EQ(side.CurrentPage, "KEYS");
   Form_KeyDown('A', 0);
@@ -124,10 +124,10 @@ TEST_F(KeyboardTest, TheKeyTestPageTakesAllKeysUntilAIsPressedTwice) {
 TEST_F(KeyboardTest, TheFullScreenIsTunedOnlyWhileItIsShown) {
   side.CurrentPage = "LEGS";
   settings.KeyDirAlt = false;
-  Form_KeyDown(up, kCtrl);
+  Form_KeyDown(kUp, kCtrl);
   EXPECT_EQ(side.LegsScroll, 1);
   settings.UseOpenGLFull = true;
-  Form_KeyDown(up, kCtrl);
+  Form_KeyDown(kUp, kCtrl);
   EXPECT_EQ(side.LegsScroll, 1);
   EXPECT_EQ(settings.OpenGLFullY, 5);
 }
@@ -136,10 +136,10 @@ TEST_F(KeyboardTest, AlternateInputShiftsThePagingKeys) {
   settings.AltKeyIn = true;
   settings.KeyDirAlt = false;
   side.CurrentPage = "LEGS";
-  Form_KeyDown(F11, kCtrl);
+  Form_KeyDown(kF11, kCtrl);
   EXPECT_EQ(side.LegsScroll, 1);
   side.CurrentPage = "AOCF";
-  Form_KeyDown(pageUp, 0);
+  Form_KeyDown(kPageUp, 0);
   EXPECT_EQ(side.CurrentPage, "AOCF2") << "turns forward";
 }
 

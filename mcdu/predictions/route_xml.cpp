@@ -123,11 +123,11 @@ void WriteRouteXml(int variant) {
   xml.Open(1, "/route");
   xml.Raw("</orvane>");
 
-  constexpr auto lasts = platform::Lasts::thisRun;
+  constexpr auto kLasts = platform::Lasts::thisRun;
   const std::string name = variant == 0 ? "routeout" : "routexml";
-  if (!WriteBytes(name + ".xml", xml.Text(), lasts) || settings.DataDir.empty()) return;
-  if (platform::Copy(name + ".xml", settings.DataDir + name + ".xml", lasts)) {
-    platform::Copy(name + ".xml", settings.DataDir + name + "A.xml", lasts);
+  if (!WriteBytes(name + ".xml", xml.Text(), kLasts) || settings.DataDir.empty()) return;
+  if (platform::Copy(name + ".xml", settings.DataDir + name + ".xml", kLasts)) {
+    platform::Copy(name + ".xml", settings.DataDir + name + "A.xml", kLasts);
   }
 }
 

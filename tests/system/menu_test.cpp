@@ -127,7 +127,7 @@ TEST_F(Menu, IpcWritesNumbersThatFit) {
     uint32_t written;  // 0x55555555: nothing
     const char* answer;
   };
-  constexpr uint32_t untouched = 0x55555555;
+  constexpr uint32_t kUntouched = 0x55555555;
   const auto enter = [&](const char* text, const char* key) {
     side.ScratchText = text;
     Press(key);
@@ -137,14 +137,14 @@ TEST_F(Menu, IpcWritesNumbersThatFit) {
            {"L3", "0X1F", 0x5555001F, ""},
            {"L3", "0XFFFF", 0x5555FFFF, ""},
            {"L3", "-2", 0x5555FFFE, ""},
-           {"L3", "40000", untouched, "NOT ALLOWED"},
-           {"L3", "0X12345", untouched, "NOT ALLOWED"},
+           {"L3", "40000", kUntouched, "NOT ALLOWED"},
+           {"L3", "0X12345", kUntouched, "NOT ALLOWED"},
            {"L4", "0X1234ABCD", 0x1234ABCD, ""},
-           {"L4", "0X123456789", untouched, "NOT ALLOWED"},
+           {"L4", "0X123456789", kUntouched, "NOT ALLOWED"},
            {"L4", "0X", 0x55555555, "NOT ALLOWED"},
        }) {
     ShowPage("IPC");
-    server->Put(0xA424, untouched);
+    server->Put(0xA424, kUntouched);
     enter("A424", "L1");
     Press(c.width);
     enter(c.entry, "R2");

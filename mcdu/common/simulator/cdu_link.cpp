@@ -4,13 +4,13 @@
 
 namespace {
 
-constexpr int32_t notConnected = 2;
+constexpr int32_t kNotConnected = 2;
 
 // Every argument of an export is a pointer to the caller's variable.
 template <typename... Argument>
 int32_t Call(const char* name, Argument&... argument) {
   const auto entry = reinterpret_cast<int32_t (*)(Argument * ...)>(platform::Entry("cdu", name));
-  return entry ? entry(&argument...) : notConnected;
+  return entry ? entry(&argument...) : kNotConnected;
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int scrollLockKey = 0x91, numLockKey = 0x90;  // key codes of the PC keyboard
+constexpr int kScrollLockKey = 0x91, kNumLockKey = 0x90;  // key codes of the PC keyboard
 
 template <class T>
 std::string ToBytes(T value) {
@@ -60,9 +60,9 @@ std::optional<int32_t> BytesBEToLong(std::string_view bytes) {
 }
 
 void SetScrollLock(bool on) {
-  platform::SetLockLight(scrollLockKey, on);
+  platform::SetLockLight(kScrollLockKey, on);
 }
 
 void SetNumLock(bool on) {
-  platform::SetLockLight(numLockKey, on);
+  platform::SetLockLight(kNumLockKey, on);
 }

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int doubleDigits = 15, floatDigits = 7;  // decimal digits that a value holds
+constexpr int kDoubleDigits = 15, kFloatDigits = 7;  // decimal digits that a value holds
 
 // The value with so many significant decimal digits, which takes the dust of binary fractions away: 0.1 + 0.2 is 0.3.
 double Rounded(double value, int digits) {
@@ -75,12 +75,12 @@ bool IsNumber(std::string_view text) {
   return digits > 0 && points <= 1 && digits + points == std::ssize(text);
 }
 
-Number::Number(float value) : value_(value == std::trunc(value) ? value : Rounded(value, floatDigits)) {}
+Number::Number(float value) : value_(value == std::trunc(value) ? value : Rounded(value, kFloatDigits)) {}
 
 std::string NumText(Number value) {
   if (!std::isfinite(value)) return {};
   if (value == 0) return "0";
-  std::string text = Plain(Rounded(value, doubleDigits));
+  std::string text = Plain(Rounded(value, kDoubleDigits));
   const size_t zero = text.front() == '-' ? 1 : 0;
   if (text.compare(zero, 2, "0.") == 0) text.erase(zero, 1);
   return text;
@@ -96,7 +96,7 @@ std::string Format(Number value, std::string_view pattern) {
   auto places = static_cast<size_t>(std::count_if(pattern.begin(), pattern.begin() + point, IsPlace));
 
   // All digits as one whole number, so that halves are those of the decimal number: 1.005 gives 1.01.
-  const double shifted = RoundAway(Rounded(std::abs(value) * std::pow(10, decimals), doubleDigits));
+  const double shifted = RoundAway(Rounded(std::abs(value) * std::pow(10, decimals), kDoubleDigits));
   if (!std::isfinite(shifted)) return {};
   std::string digits = Plain(shifted);
   if (digits.size() <= decimals) digits.insert(0, decimals + 1 - digits.size(), '0');

@@ -12,9 +12,8 @@
 
 namespace {
 
-constexpr int secondsPerDay = 86400;
-constexpr double noLatitude = -99, noLongitude = -999;
-constexpr char boxes[] = "\b\b\b \b\b.\b";  // entry boxes in the shape of a position
+constexpr int kSecondsPerDay = 86400;
+constexpr char kBoxes[] = "\b\b\b \b\b.\b";  // entry boxes in the shape of a position
 
 struct Angle {
   double degrees, minutes, seconds;  // the first two whole
@@ -80,19 +79,19 @@ std::string AltText(Number altitude) {
 }
 
 std::string LatText(double lat) {
-  return lat == noLatitude ? boxes : LatDigits(lat, screen.DegreeMark) + NorthSouth(lat);
+  return lat == kNoLatitude ? kBoxes : LatDigits(lat, screen.DegreeMark) + NorthSouth(lat);
 }
 
 std::string LonText(double lon) {
-  return lon == noLongitude ? boxes : LonDigits(lon, screen.DegreeMark) + EastWest(lon);
+  return lon == kNoLongitude ? kBoxes : LonDigits(lon, screen.DegreeMark) + EastWest(lon);
 }
 
 std::string LatTextPlain(double lat) {
-  return lat == noLatitude ? boxes : NorthSouth(lat) + LatDigits(lat, ' ');
+  return lat == kNoLatitude ? kBoxes : NorthSouth(lat) + LatDigits(lat, ' ');
 }
 
 std::string LonTextPlain(double lon) {
-  return lon == noLongitude ? boxes : EastWest(lon) + LonDigits(lon, ' ');
+  return lon == kNoLongitude ? kBoxes : EastWest(lon) + LonDigits(lon, ' ');
 }
 
 std::string LatToStr(double lat) {
@@ -113,11 +112,11 @@ std::string FixDecimalOpt(std::string text, bool secondWindowShown) {
 }
 
 std::string ZuluTime(double seconds) {
-  if (seconds < 0) seconds += secondsPerDay;
+  if (seconds < 0) seconds += kSecondsPerDay;
   for (int day = 0; day < 3; ++day) {
-    if (seconds > secondsPerDay) seconds -= secondsPerDay;  // midnight itself stays 2400
+    if (seconds > kSecondsPerDay) seconds -= kSecondsPerDay;  // midnight itself stays 2400
   }
-  if (seconds < 0) seconds += secondsPerDay;
+  if (seconds < 0) seconds += kSecondsPerDay;
   const double hours = std::floor(seconds / 60 / 60);
   const double minutes = seconds / 60 - 60 * hours;
   const double tenths = std::floor((minutes - std::floor(minutes)) * 10);
@@ -128,7 +127,7 @@ int32_t DateSeconds(const platform::Date& day, double secondsOfDay) {
   const std::chrono::year_month_day date{std::chrono::year(day.year), std::chrono::month(day.month),
                                          std::chrono::day(day.day)};
   const auto days = std::chrono::sys_days(date).time_since_epoch().count();
-  return Whole<int32_t>(static_cast<double>(days) * secondsPerDay + std::floor(secondsOfDay));
+  return Whole<int32_t>(static_cast<double>(days) * kSecondsPerDay + std::floor(secondsOfDay));
 }
 
 std::string CoordinateDigits(std::string_view text) {

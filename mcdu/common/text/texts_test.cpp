@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr char boxes[] = "\b\b\b \b\b.\b";
+constexpr char kBoxes[] = "\b\b\b \b\b.\b";
 
 TEST(Texts, NumbersKeepTheWidthOfTheirPattern) {
   EXPECT_EQ(FormatNum(12.5, "000.0"), "012.5");
@@ -56,7 +56,7 @@ TEST(Texts, Positions) {
             "099\xB0"
             "00.0W");
   for (const std::string& text : {LatText(-99), LatTextPlain(-99), LonText(-999), LonTextPlain(-999)}) {
-    EXPECT_EQ(text, boxes);
+    EXPECT_EQ(text, kBoxes);
   }
   EXPECT_EQ(LatToStr(-0.5), "S0* 30.00'");
   EXPECT_EQ(LatToStr(45.99999), "N45* 60.00'");

@@ -134,9 +134,9 @@ void FlightWatch::PublishDestinationElevation() {
 
 // Without an entry the simulator's zero-fuel weight counts in flight, as soon as it is known.
 void FlightWatch::TakeZeroFuelWeight() {
-  constexpr double lightest = 1000;  // lb; less is no weight
-  if (!aircraft.LinkActive || aircraft.OnGround || std::abs(CduData.ZeroFuelWeight) >= lightest) return;
-  if (aircraft.WeightValues[kZeroFuelWeight] < lightest) return;
+  constexpr double kLightest = 1000;  // lb; less is no weight
+  if (!aircraft.LinkActive || aircraft.OnGround || std::abs(CduData.ZeroFuelWeight) >= kLightest) return;
+  if (aircraft.WeightValues[kZeroFuelWeight] < kLightest) return;
   CduData.ZeroFuelWeight = 0;
   KeepTypeRecord();
   CduData.ZeroFuelWeight = aircraft.WeightValues[kZeroFuelWeight];

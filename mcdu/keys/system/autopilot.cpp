@@ -48,12 +48,12 @@ bool AutopilotKeys(int key) {
 }
 
 bool AtFactorKeys(int key) {
-  static constexpr std::array factors{&CduDataRec::Spd1Pct, &CduDataRec::Spd2Pct, &CduDataRec::LimPct,
-                                      &CduDataRec::FlchPct};
+  static constexpr std::array kFactors{&CduDataRec::Spd1Pct, &CduDataRec::Spd2Pct, &CduDataRec::LimPct,
+                                       &CduDataRec::FlchPct};
   constexpr double kLowest = 20, kHighest = 800;  // %
   BackToPrimaryPlan();
   const double percent = std::clamp(Val(TakeEntry()), kLowest, kHighest);
-  if (key >= L1 && key <= L4) Assign(CduData.*factors[static_cast<size_t>(key - L1)], percent);
+  if (key >= L1 && key <= L4) Assign(CduData.*kFactors[static_cast<size_t>(key - L1)], percent);
   KeepTypeRecord();
   ShowPage("AT");
   return true;

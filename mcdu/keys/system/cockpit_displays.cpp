@@ -35,10 +35,10 @@ bool CommandEfis(int key, const Codes& codes, const char* back) {
 }  // namespace
 
 bool EfisKeys(int key) {
-  static constexpr std::array leadsTo{"ND", "TCAS", "WXR", "TERRAIN"};
+  static constexpr std::array kLeadsTo{"ND", "TCAS", "WXR", "TERRAIN"};
   constexpr int kDataOverview = 60;
   if (key >= L2 && key <= L5) {
-    ShowPage(leadsTo[static_cast<size_t>(key - L2)]);
+    ShowPage(kLeadsTo[static_cast<size_t>(key - L2)]);
     return true;
   }
   if (key == R5) {

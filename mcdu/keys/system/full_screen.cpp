@@ -72,13 +72,13 @@ void AdjustSecondWindow(frmMax& second, const std::string& group, int key) {
 }
 
 void TurnGroup(int key) {
-  static constexpr std::array groups{"TEXT", "FONT", "FRAME"};
+  static constexpr std::array kGroups{"TEXT", "FONT", "FRAME"};
   std::string& group = screen.FullAdjustMode;
   if (group.empty()) group = "TEXT";
-  const auto at = static_cast<size_t>(std::find(groups.begin(), groups.end(), group) - groups.begin());
-  if (at == groups.size()) return;
-  if (key == L6) group = groups[(at + 1) % groups.size()];
-  if (key == R6) group = groups[(at + groups.size() - 1) % groups.size()];
+  const auto at = static_cast<size_t>(std::find(kGroups.begin(), kGroups.end(), group) - kGroups.begin());
+  if (at == kGroups.size()) return;
+  if (key == L6) group = kGroups[(at + 1) % kGroups.size()];
+  if (key == R6) group = kGroups[(at + kGroups.size() - 1) % kGroups.size()];
 }
 
 }  // namespace

@@ -30,12 +30,12 @@ bool ChangeDatabase() {
 }  // namespace
 
 bool IndexKeys(int key) {
-  static constexpr std::array<const char*, 13> leadsTo{
+  static constexpr std::array<const char*, 13> kLeadsTo{
       "", "IDENT", "POS", "PERF", "TAKEOFF", "APPR", "OFFSET", "NAVDATA", "MESSAGE", "ALTERN", "N1", "MENU", "MAINT"};
   if (!IsLineKey(key)) return false;
   if (key == R2) side.MessagePage = 1;
   if (key == R3) FindClosest();
-  ShowPage(leadsTo[static_cast<size_t>(key)]);
+  ShowPage(kLeadsTo[static_cast<size_t>(key)]);
   return true;
 }
 

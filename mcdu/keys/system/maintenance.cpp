@@ -41,9 +41,9 @@ void TestAutopilotLink() {
 
 // A hexadecimal number; false: it has more than 32 bits.
 bool ReadHex(const std::string& digits, double& value) {
-  constexpr size_t mostDigits = 8;
+  constexpr size_t kMostDigits = 8;
   value = Val("&h" + digits);
-  return digits.size() <= mostDigits;
+  return digits.size() <= kMostDigits;
 }
 
 // Writes the number of the entry, decimal or hexadecimal behind "0X", to the offset chosen. false: it does not fit the
@@ -89,13 +89,13 @@ std::string FolderOnNetwork() {
 }  // namespace
 
 bool MaintKeys(int key) {
-  static constexpr std::array<const char*, 13> leadsTo{"",     "FLAPS", "N1",    "AT",     "AP",      "EFISL", "EFISL",
-                                                       "KEYS", "FULL",  "GATES", "NETDIR", "MONITOR", "IPC"};
+  static constexpr std::array<const char*, 13> kLeadsTo{"",     "FLAPS", "N1",    "AT",     "AP",      "EFISL", "EFISL",
+                                                        "KEYS", "FULL",  "GATES", "NETDIR", "MONITOR", "IPC"};
   constexpr int16_t kCaptain = 0, kFirstOfficer = 100;
   if (!IsLineKey(key)) return false;
   if (key == L5) pages.EfisCommandBase = kCaptain;
   if (key == L6) pages.EfisCommandBase = kFirstOfficer;
-  ShowPage(leadsTo[static_cast<size_t>(key)]);
+  ShowPage(kLeadsTo[static_cast<size_t>(key)]);
   return true;
 }
 

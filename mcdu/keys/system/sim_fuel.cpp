@@ -27,9 +27,9 @@ bool EnterTotal() {
 }  // namespace
 
 bool SimFuelKeys(int key) {
-  static constexpr std::array tanks{offset::kLeftMainLevel, offset::kCentreLevel, offset::kRightMainLevel};
+  static constexpr std::array kTanks{offset::kLeftMainLevel, offset::kCentreLevel, offset::kRightMainLevel};
   if (key == L6) ShowPage("SIMSET");
   if (side.ScratchText.empty()) return true;  // read as 0 it would drain the tanks
-  if (key >= L1 && key <= L3) EnterLevel(tanks[static_cast<size_t>(key - L1)]);
+  if (key >= L1 && key <= L3) EnterLevel(kTanks[static_cast<size_t>(key - L1)]);
   return key != R1 || EnterTotal();
 }

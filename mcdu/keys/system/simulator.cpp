@@ -45,14 +45,15 @@ bool ChooseRate(int key) {
 }  // namespace
 
 bool SimSetKeys(int key) {
-  static constexpr std::array<const char*, 13> leadsTo{nullptr, "SIMSPE", nullptr, "FUEL",  "EXTERN", "PUSHB",  nullptr,
-                                                       nullptr, nullptr,  nullptr, nullptr, nullptr,  "EXTSHUT"};
+  static constexpr std::array<const char*, 13> kLeadsTo{nullptr, "SIMSPE", nullptr,  "FUEL",  "EXTERN",
+                                                        "PUSHB", nullptr,  nullptr,  nullptr, nullptr,
+                                                        nullptr, nullptr,  "EXTSHUT"};
   if (key == L6 || key == R5) {
     side.CurrentPage = key == L6 ? "MENU" : "INSTR";  // the periodic refresh shows it
     return true;
   }
   CommandSimulator(key);
-  const char* const page = IsLineKey(key) ? leadsTo[static_cast<size_t>(key)] : nullptr;
+  const char* const page = IsLineKey(key) ? kLeadsTo[static_cast<size_t>(key)] : nullptr;
   ShowPage(page ? page : "SIMSET");
   return true;
 }
@@ -86,12 +87,12 @@ bool InstructorKeys(int key) {
 }
 
 bool SimIoKeys(int key) {
-  static constexpr std::array<size_t, 13> switchOf{0, 1, 2, 0, 0, 0, 0, 3, 0, 0, 5, 4, 0};
+  static constexpr std::array<size_t, 13> kSwitchOf{0, 1, 2, 0, 0, 0, 0, 3, 0, 0, 5, 4, 0};
   if (key == L6) {
     ShowPage("MENU");
     return true;
   }
-  const size_t number = IsLineKey(key) ? switchOf[static_cast<size_t>(key)] : 0;
+  const size_t number = IsLineKey(key) ? kSwitchOf[static_cast<size_t>(key)] : 0;
   if (number == 0) return false;
   SetData.SimIoSwitches[number] = !SetData.SimIoSwitches[number];
   SimIoExec();

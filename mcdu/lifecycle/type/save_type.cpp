@@ -143,10 +143,10 @@ void Publish() {
   AddSpeeds(digest);
   digest.Gap();
   AddFlapPositions(digest);
-  constexpr platform::Lasts lasts = platform::Lasts::thisRun;
-  if (WriteBytes("thrust.bin", digest.Text(), lasts))
-    platform::Copy("thrust.bin", settings.DataDir + "thrust.bin", lasts);
-  platform::Copy("CduType.bin", settings.DataDir + "CDUType.bin", lasts);
+  constexpr platform::Lasts kLasts = platform::Lasts::thisRun;
+  if (WriteBytes("thrust.bin", digest.Text(), kLasts))
+    platform::Copy("thrust.bin", settings.DataDir + "thrust.bin", kLasts);
+  platform::Copy("CduType.bin", settings.DataDir + "CDUType.bin", kLasts);
 }
 
 }  // namespace

@@ -28,21 +28,21 @@ bool SfsLastBig = false;
 // The unit has no codes for the digits from 4, for CLR and for EXEC.
 UnitKey KeyOf(int code) {
   using K = UnitKey;
-  constexpr std::array pageKeys{K::dir,     K::prog,    K::perf, K::init,    K::data, K::legs, K::radNav, K::fuelPred,
-                                K::secFpln, K::atcComm, K::menu, K::airport, K::next, K::prev, K::up,     K::down};
-  constexpr int letterA = 17, letterZ = 42;
-  constexpr std::array<std::pair<int, int>, 9> scratchpadKeys{{{43, kKeySlash},
-                                                               {45, kKeyOvfy},
-                                                               {47, kKeyOne},
-                                                               {48, kKeyOne + 1},
-                                                               {49, kKeyOne + 2},
-                                                               {56, kKeyZero},
-                                                               {57, kKeyDot},
-                                                               {58, kKeyMinus},
-                                                               {59, kKeyPlus}}};
-  if (code >= 1 && code < letterA) return pageKeys[code - 1];
-  if (code >= letterA && code <= letterZ) return K::Scratchpad(code - letterA + 1);
-  for (const auto& [known, index] : scratchpadKeys)
+  constexpr std::array kPageKeys{K::dir,     K::prog,    K::perf, K::init,    K::data, K::legs, K::radNav, K::fuelPred,
+                                 K::secFpln, K::atcComm, K::menu, K::airport, K::next, K::prev, K::up,     K::down};
+  constexpr int kLetterA = 17, kLetterZ = 42;
+  constexpr std::array<std::pair<int, int>, 9> kScratchpadKeys{{{43, kKeySlash},
+                                                                {45, kKeyOvfy},
+                                                                {47, kKeyOne},
+                                                                {48, kKeyOne + 1},
+                                                                {49, kKeyOne + 2},
+                                                                {56, kKeyZero},
+                                                                {57, kKeyDot},
+                                                                {58, kKeyMinus},
+                                                                {59, kKeyPlus}}};
+  if (code >= 1 && code < kLetterA) return kPageKeys[code - 1];
+  if (code >= kLetterA && code <= kLetterZ) return K::Scratchpad(code - kLetterA + 1);
+  for (const auto& [known, index] : kScratchpadKeys)
     if (known == code) return K::Scratchpad(index);
   return {};
 }

@@ -31,9 +31,9 @@ void BuildTerrain() {
 }
 
 void BuildTcas() {
-  static constexpr std::array modes{"<TEST", "<STBY", "<XPDR", "<TA ONLY", "<TA/RA"};
-  static constexpr std::array ranges{"5 NM>", "10 NM>", "20 NM>", "40 NM>"};
-  static constexpr std::array filters{"BELOW>", "ALL>", "ABOVE>", "CALLSIGN>"};
+  static constexpr std::array kModes{"<TEST", "<STBY", "<XPDR", "<TA ONLY", "<TA/RA"};
+  static constexpr std::array kRanges{"5 NM>", "10 NM>", "20 NM>", "40 NM>"};
+  static constexpr std::array kFilters{"BELOW>", "ALL>", "ABOVE>", "CALLSIGN>"};
   std::string& text = screen.PageText;
   const auto offer = [&](const char* column, const auto& prompts, int chosen) {
     for (int line = 1; const char* prompt : prompts) {
@@ -42,11 +42,11 @@ void BuildTcas() {
     }
   };
   text = "[clr][tit]_5_TCAS MODES";
-  offer("tl", modes, pages.TcasMode);
-  offer("tr", ranges, pages.TcasRange);
+  offer("tl", kModes, pages.TcasMode);
+  offer("tr", kRanges, pages.TcasRange);
   text += "[sr5]CS/ALL/ABV/BLW";
-  if (const auto filter = static_cast<size_t>(pages.TcasFilter - 1); filter < filters.size())
-    text += std::string("[tr5]") + filters[filter];
+  if (const auto filter = static_cast<size_t>(pages.TcasFilter - 1); filter < kFilters.size())
+    text += std::string("[tr5]") + kFilters[filter];
 }
 
 void BuildEicas() {

@@ -27,7 +27,7 @@ void BuildFullScreen() {
   if (!settings.UseOpenGL) {
     ShowSecondWindow();
   } else if (!settings.UseOpenGLFull) {
-    PlaceGL(FULL_SCREEN);
+    PlaceGL(kFullScreen);
   }
   if (screen.FullAdjustMode.empty()) screen.FullAdjustMode = "TEXT";
 

@@ -12,8 +12,8 @@ namespace {
 
 // The prompt of one of the four systems that share the unit.
 std::string SystemPrompt(size_t system) {
-  static constexpr std::array<const char*, 5> names{"", "FMGC", "ACARS", "AIDS", "CFDS"};
-  const std::string tag = Tag("tl", static_cast<int>(system)), name = std::string("<") + names[system];
+  static constexpr std::array<const char*, 5> kNames{"", "FMGC", "ACARS", "AIDS", "CFDS"};
+  const std::string tag = Tag("tl", static_cast<int>(system)), name = std::string("<") + kNames[system];
   if (screen.MenuState[system] == kRequested) return tag + "&gr" + name + " (REQ)";
   if (screen.MenuState[system] != kSelected) return tag + name;
   const bool answering = screen.MenuSelTime[system] != 0;

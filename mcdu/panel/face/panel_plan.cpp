@@ -75,13 +75,13 @@ void PanelPlan::AddKey(const char* name, const char* legend, const Rect& cell, v
 }
 
 void PanelPlan::AddLineKeys() {
-  constexpr double keyWidth = 29, keyHeight = 18, margin = 7;
-  constexpr double halfCapital = 0.025;  // of the screen's height
+  constexpr double kKeyWidth = 29, kKeyHeight = 18, kMargin = 7;
+  constexpr double kHalfCapital = 0.025;  // of the screen's height
   for (int index = 1; index <= 12; ++index) {
     const bool left = index <= 6;
     const int line = left ? index : index - 6;
-    const double middle = kScreen.top + kScreen.height * (ScreenBaseline(2 * line + 1) - halfCapital);
-    const Rect face{left ? margin : kWidth - margin - keyWidth, middle - keyHeight / 2, keyWidth, keyHeight};
+    const double middle = kScreen.top + kScreen.height * (ScreenBaseline(2 * line + 1) - kHalfCapital);
+    const Rect face{left ? kMargin : kWidth - kMargin - kKeyWidth, middle - kKeyHeight / 2, kKeyWidth, kKeyHeight};
     keys.push_back({(left ? "L" : "R") + std::to_string(line), "", KeyStyle::line, Place(face), bl_Click, index});
   }
 }

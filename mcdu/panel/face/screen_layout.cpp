@@ -49,7 +49,7 @@ class ScreenLayout {
   // Over the whole line: the columns of the texts in the middle come with each page.
   void Put(ScreenField& field, double line, double size) const {
     if (!field) return;
-    constexpr double lineHeight = 1.25;  // in ems
+    constexpr double kLineHeight = 1.25;  // in ems
     field->Face(panel.FontName);
     field->Size(size * large);
     field->Bold(settings.FontBold);
@@ -57,7 +57,7 @@ class ScreenLayout {
     field->Left(left);
     field->Top(baseline * TwipsPerPixel - Ascent(field->Size()));
     field->Width(width);
-    field->Height(lineHeight * size * large * kTwipsPerPoint);
+    field->Height(kLineHeight * size * large * kTwipsPerPoint);
     field.HomeTop = field->Top();
   }
 

@@ -60,60 +60,60 @@ struct Plan {
 // The climb passes its speed limit of 250 kt at 10000 ft within the first leg of 38.6 NM and reaches 33000 ft on the
 // second one. 27000 ft down to WPD take 94.3 NM and 2 NM of lead, so the descent begins 17 NM before WPC. The aircraft
 // slows down between 7000 and 7200 ft above the destination, on the way to 6000 ft at WPD.
-const Point climbLimit{"(LIM)", 10000, 10000, 1, -250};
-const Point topOfClimb{"(T/C)", 33000, 33000, 2, 0};
-const Point topOfDescent{"(T/D)", 33000, 33000, 3, 780};
-const Point descentLimit{"(LIM)", -10000, -10000, 4, -250};
-const Point deceleration{"(DECEL)", 7500, 7700, 4, -220};
+const Point kClimbLimit{"(LIM)", 10000, 10000, 1, -250};
+const Point kTopOfClimb{"(T/C)", 33000, 33000, 2, 0};
+const Point kTopOfDescent{"(T/D)", 33000, 33000, 3, 780};
+const Point kDescentLimit{"(LIM)", -10000, -10000, 4, -250};
+const Point kDeceleration{"(DECEL)", 7500, 7700, 4, -220};
 
-const Plan plans[] = {
-    {"from the runway", [](RunInputs&) {}, {climbLimit, topOfClimb, topOfDescent, descentLimit, deceleration}},
+const Plan kPlans[] = {
+    {"from the runway", [](RunInputs&) {}, {kClimbLimit, kTopOfClimb, kTopOfDescent, kDescentLimit, kDeceleration}},
     {"below the speed limits: 3000 ft down take 10.5 NM",
      [](RunInputs& in) { in.SetData.CruiseAlt = 9000; },
-     {{"(T/C)", 9000, 9000, 1, 250}, {"(T/D)", 9000, 9000, 4, 0}, deceleration}},
+     {{"(T/C)", 9000, 9000, 1, 250}, {"(T/D)", 9000, 9000, 4, 0}, kDeceleration}},
     {"no speed limit in the climb",
      [](RunInputs& in) { in.SetData.SpdLimSpeed = 0; },
-     {topOfClimb, topOfDescent, descentLimit, deceleration}},
+     {kTopOfClimb, kTopOfDescent, kDescentLimit, kDeceleration}},
     {"in the cruise",
      [](RunInputs& in) { InFlight(in, 50.3, 11.5, 33000, 2, 3); },
-     {topOfDescent, descentLimit, deceleration}},
+     {kTopOfDescent, kDescentLimit, kDeceleration}},
     {"in the cruise, a little above its altitude",
      [](RunInputs& in) { InFlight(in, 50.3, 11.5, 33060, 2, 3); },
-     {topOfDescent, descentLimit, deceleration}},
+     {kTopOfDescent, kDescentLimit, kDeceleration}},
     {"close before the top of descent, whose place stays as it was",
      [](RunInputs& in) {
        InFlight(in, 50.3, 11.5, 33000, 2, 3);
        in.flight.NearTod = true;
      },
-     {descentLimit, deceleration}},
+     {kDescentLimit, kDeceleration}},
     {"on the way down, past the speed limit",
      [](RunInputs& in) {
        InFlight(in, 50.06, 14.6, 9500, 3, 4);
        in.flight.DesLimPassed = true;
      },
-     {deceleration}},
+     {kDeceleration}},
     {"a SID altitude is held up to its fix: the 28000 ft from there take 14 minutes, past WPB",
      [](RunInputs& in) {
        in.FlightLegs[1].Kind = 1;
        in.FlightLegs[1].AltCstr = -5000;
      },
-     {{"(LIM)", 10000, 10000, 2, -250}, {"(T/C)", 33000, 33000, 3, 0}, topOfDescent, descentLimit, deceleration}},
+     {{"(LIM)", 10000, 10000, 2, -250}, {"(T/C)", 33000, 33000, 3, 0}, kTopOfDescent, kDescentLimit, kDeceleration}},
     {"an altitude far ahead is met in the descent: 23000 ft down to WPC take 80.4 NM",
      [](RunInputs& in) { in.FlightLegs[3].AltCstr = -10000; },
-     {climbLimit, topOfClimb, {"(T/D)", 33000, 33000, 2, 0}, deceleration}},
+     {kClimbLimit, kTopOfClimb, {"(T/D)", 33000, 33000, 2, 0}, kDeceleration}},
     {"a limit above the cruise altitude changes nothing",
      [](RunInputs& in) {
        in.FlightLegs[2].AltCstr = -40000;
        in.FlightLegs[2].Code |= kLegBelow;
      },
-     {climbLimit, topOfClimb, topOfDescent, descentLimit, deceleration}},
+     {kClimbLimit, kTopOfClimb, kTopOfDescent, kDescentLimit, kDeceleration}},
     {"a limit of the arrival does not hold the climb: 21000 ft down take 73.3 NM, and WPC lies 79.5 NM before WPD",
      [](RunInputs& in) {
        in.FlightLegs[4].AltCstr = -12000;
        in.FlightLegs[4].Code |= kLegBelow;
      },
-     {climbLimit,
-      topOfClimb,
+     {kClimbLimit,
+      kTopOfClimb,
       {"(T/D)", 33000, 33000, 4, 780},
       {"(LIM)", -10000, -10000, 5, -250},
       {"(DECEL)", 7500, 7700, 5, -220}}},
@@ -122,8 +122,8 @@ const Plan plans[] = {
        in.FlightLegs[4].AltCstr = 0;
        in.FlightLegs[4].Kind = 0;
      },
-     {climbLimit,
-      topOfClimb,
+     {kClimbLimit,
+      kTopOfClimb,
       {"(T/D)", 33000, 33000, 4, 780},
       {"(LIM)", -10000, -10000, 5, -250},
       {"(DECEL)", 7500, 7700, 5, -220}}},
@@ -135,11 +135,11 @@ const Plan plans[] = {
        MeasureTestLegs(in.FlightLegs);
        in.SetData.DestLon = 9.6;
      },
-     {climbLimit, {"(T/D)", 10000, 11000, 1, 0}, {"(LIM)", -10000, -10000, 1, -250}, {"(DECEL)", 7500, 7700, 1, 0}}},
+     {kClimbLimit, {"(T/D)", 10000, 11000, 1, 0}, {"(LIM)", -10000, -10000, 1, -250}, {"(DECEL)", 7500, 7700, 1, 0}}},
 };
 
 TEST(PredictionRun, FindsThePointsOfTheFlight) {
-  for (const Plan& planned : plans) {
+  for (const Plan& planned : kPlans) {
     SCOPED_TRACE(planned.name);
     RunInputs in = TestInputs();
     planned.change(in);
