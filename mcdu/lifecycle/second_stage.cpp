@@ -174,13 +174,11 @@ void Finish() {
 
 void SecondStage() {
   WriteLog("inidone");
-  RunSteps(
-      {PrepareWindow,     TellOfResetOptions, RestoreHold,       [] { SimIoExec(); }, FillBlankSettings, PlaceWindow,
-       CleanSharedFolder, RestorePlan,        RestoreClimbSpeed, HideSplash,          FlushAsConfigured, ReadProgress,
-       OpenLink,          TakeOffTitleBar,
-       StartCycles,  // not before: a cycle that saves the type must find what the last session stored
-       startup,
-       LookUpArrivalIls,  // the database has been read only now
-       KeepPlace,         AwaitSerialUnit,    StartDataCycle,    FinishSettings,      CheckNet,          Finish});
+  RunSteps({PrepareWindow, TellOfResetOptions, RestoreHold, [] { SimIoExec(); }, FillBlankSettings, PlaceWindow});
+  RunSteps({CleanSharedFolder, RestorePlan, RestoreClimbSpeed, HideSplash, FlushAsConfigured, ReadProgress});
+  // The cycles begin no earlier: one that saves the type must find what the last session stored.
+  RunSteps({OpenLink, TakeOffTitleBar, StartCycles, startup});
+  // The database has been read now.
+  RunSteps({LookUpArrivalIls, KeepPlace, AwaitSerialUnit, StartDataCycle, FinishSettings, CheckNet, Finish});
   WriteLog("MCDU loaded ok");
 }
