@@ -1,5 +1,14 @@
 // How legs enter and leave the plan in use without another leg becoming the active one. Whoever makes room for legs or
 // drops them one by one does it here.
+//
+// Who may set SetData.ActiveLeg:
+// - InsertLegs and RemoveLeg keep it on its leg. An edit that leaves the aircraft on its way needs no more than these.
+// - The guidance alone moves it on because the aircraft has flown (lateral/sequencing.cpp), and puts it back within the
+//   plan in each cycle (lateral/plan_upkeep.cpp).
+// - Whoever replaces the plan, or its beginning, says where the new one is taken up: a setup, a flush, a departure on
+//   the ground, ERASE, the secondary plan, a go-around.
+// - A key by which the pilot chooses what is flown to next: a direct-to, a diversion, the approach flown again.
+// Pages and predictions only read it.
 #pragma once
 
 #include <cstdint>

@@ -62,7 +62,7 @@ struct LegRec {
   float Dme = 0;      // NM; DME distance or arc radius
   float AltCstr = 0;  // ft; negative = constraint, positive = known or predicted altitude
   float LegDist = 0;  // NM from the waypoint before; path file: NM flown
-  Text<4> Spare;      // unused in plans; path file: label "*DI" and the like
+  Text<4> Spare;      // plan: other parts at this fix (flightplan/parts.h); path file: label "*DI" and so on
   int16_t Kind = 0;   // segment: 0 direct, 1-3 SID, 8 and 12 STAR, 16 x n airway, 1600 approach, 3200 missed approach
   float SegDist = 0;  // NM; length of the leg as guidance keeps it
   float CumDist = 0;  // NM from this waypoint to the destination (not a sum from the start)
@@ -159,7 +159,7 @@ struct SetDataRec {
   Text<4> DestIcao;            // destination; same
   Flag RouteActivated;         // route activated
   Flag RouteModified;          // plan edited into the active route
-  int16_t ActiveLeg = 0;       // index in FlightLegs of the leg flown
+  int16_t ActiveLeg = 0;       // index in FlightLegs of the leg flown; flightplan/legs.h says who may set it
   int16_t SelectedLeg = 0;     // index of the leg that a revision or insertion acts on
   int16_t PlanEndLeg = 0;      // last row of the plan; after a LEGS build the last entry of its list
   int16_t LegsPage = 0;        // page number of LEGS, from 1; 0 = LEGS draws nothing
