@@ -14,6 +14,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/holding.h"
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
@@ -104,6 +105,13 @@ class Entry {
   LegRec& Leg() { return plan.FlightLegs[row_]; }
   bool PilotChooses() const { return byPilot_ && !plan.AutoPickNearest; }
 
+  // Before a hold that is being flown a new leg would take the aircraft out of it, so it goes behind.
+  void ChooseRowForNewLeg() {
+    if (!byPilot_ || row_ != SetData.ActiveLeg || !(Leg().Code & kLegHold) || !ShownHoldIsFlown()) return;
+    row_ = RowBehind(row_);
+    SetData.SelectedLeg = static_cast<int16_t>(row_);
+  }
+
   void EnterPair(const std::string& first, const std::string& second) {
     if (IsCoordinate(first, "NS") && IsCoordinate(second, "EW")) {
       InsertPosition(CoordinateDigits(first), CoordinateDigits(second));
@@ -124,6 +132,7 @@ class Entry {
   }
 
   void InsertAlongAirway(const std::string& airway, const std::string& fix) {
+    ChooseRowForNewLeg();
     const int count = JoinAirway(row_, airway, fix, 0);
     if (count == 0) {
       Refuse(kAirwayInvalid);
@@ -165,6 +174,7 @@ class Entry {
       ident = text.substr(0, point);
       path = text.substr(point);
     }
+    ChooseRowForNewLeg();
     const bool rowHoldsIt = plan.FlightLegs.Has(row_) && Leg().Ident == ident && !(Leg().Code & kLegHold);
     if (PilotChooses() && rowHoldsIt) {
       plan.FoundNavs.Add(RecordOf(Leg()));
@@ -293,6 +303,7 @@ class Entry {
     NavaidRec found = RecordOf(leg);
     found.Kind = "WPD";  // a place made by an entry
     plan.FoundNavs.Add(found);
+    ChooseRowForNewLeg();
     InsertLeg(row_, leg);
     Accept();
   }

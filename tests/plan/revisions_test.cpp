@@ -175,6 +175,14 @@ TEST_F(Revisions, TheWayOnFromAFixBeginsBehindItsHold) {
       Erase();
     }
   }
+  flight.HoldData.Active = true;
+  for (const char* entry : {"OSPUL", "UZ669/OSPUL", "N50/E010", "DKB/090/20"}) {
+    Press("F-PLN");
+    ASSERT_THAT(Left(2), StartsWith("SULUS")) << Screen();
+    Give(entry, "L2");
+    EXPECT_THAT(Plan(SetData.ActiveLeg), testing::MatchesRegex("SULUS --- .+ MABOD.*")) << entry;
+    Erase();
+  }
   ShowPage("LRPPOS");
   Give("OSPUL", "R3");
   EXPECT_THAT(Plan(SetData.ActiveLeg), StartsWith("SULUS --- OSPUL MABOD"));
