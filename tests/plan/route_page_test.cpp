@@ -41,6 +41,15 @@ TEST_F(RoutePage, RowsBecomeLegs) {
   EXPECT_EQ(side.ScratchText, "TRA");
 }
 
+TEST_F(RoutePage, ARowAddedInFlightLeavesTheFixesPassedBehind) {
+  ToNator();
+  Press("EXEC");
+  PlaceAircraft(48.3, 8.3, 180, 20000), Pass(1);
+  SetData.ActiveLeg = 3;
+  ShowPage("ROUTE"), Press("NEXT PAGE"), Enter("DIRECT.TRA", "L1");
+  EXPECT_EQ(Plan(SetData.ActiveLeg), "NATOR TRA LSZH ");
+}
+
 TEST_F(RoutePage, WhatDoesNotJoinGivesNoLeg) {
   const struct {
     const char *entry, *key, *rows, *answer = "AWY/WPT INVALID";

@@ -8,6 +8,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/entry.h"
 #include "mcdu/flightplan/airway_point.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/keys/handlers.h"
@@ -80,7 +81,7 @@ void MakeRoomForLegs(int row) {
     const LegRec& leg = plan.FlightLegs[i];
     if (leg.Kind > 0 && leg.Kind < TagOfRow(row) && !(leg.Code & kLegDestinationEnd)) last = i;
   }
-  SetData.ActiveLeg = 1;
+  if (!PlanIsFlown()) SetData.ActiveLeg = 1;
   SetData.SelectedLeg = static_cast<int16_t>(last + 1);
 }
 
