@@ -120,8 +120,10 @@ void SavePreset() {
   SetData.Hold = flight.HoldData;
 
   const std::string withTrim = Contains(entries.FlapsThs, "/") ? entries.FlapsThs : "";
-  const Preset preset{SetData,         plan.SecSetData, CduData,         plan.FlightLegs, plan.SecLegs,
-                      plan.MissedLegs, plan.AltnLegs,   plan.RouteExtra, withTrim};
+  Preset preset{SetData,         plan.SecSetData, CduData,         plan.FlightLegs, plan.SecLegs,
+                plan.MissedLegs, plan.AltnLegs,   plan.RouteExtra, withTrim};
+  // Near the cruise level the record holds the cruise speed there, and a load takes it for the climb speed.
+  preset.CduData.PreselSpeed = Whole<int16_t>(Val(entries.ClbSpeedEntry));
   platform::MakeFolder(kPresetFolder);
   if (!WriteBytes(PresetPath(name), PackPreset(preset))) return ShowError(kErrorSavingPlan);
   ListPresets(true);

@@ -111,6 +111,7 @@ TEST_F(PresetPages, RowsTrimAndClimbSpeedComeBackToo) {
   ShowPage("ROUTE"), Put("ANEKI", "R4"), Put("UY163.NATOR", "L5"), Press("EXEC");
   Press("PERF"), Put("2/1.5UP", "R3"), Press("R6"), Put("280", "L4");
   ASSERT_EQ(entries.ClbSpeedEntry, "280") << Screen();
+  CduData.PreselSpeed = 240;  // as it is near the cruise level, with a cruise speed entered
   Save("TRIP1"), Press("R5"), Load("TRIP1");
   EXPECT_EQ(entries.FlapsThs + " " + entries.ClbSpeedEntry, "2/1.5UP 280");
   ShowPage("ROUTE"), Press("NEXT PAGE"), Put("UY163.TRA", "L1"), Pass(2);
