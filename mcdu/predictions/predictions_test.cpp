@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/predictions/plan_publication.h"
 #include "mcdu/predictions/route_texts.h"
 #include "mcdu/predictions/state.h"
@@ -240,6 +241,26 @@ TEST_F(Predictions, TheSecondaryPlanIsPublishedWhileEitherSideShowsIt) {
   otherSide.ShowSecondary = false;
   CalcPredictions();
   EXPECT_EQ(platform::Length("Shared\\sec.pln"), -1);
+}
+
+TEST_F(Predictions, NoPublishedFileTellsWhichPartsShareAFix) {
+  plan.FlightLegs.Resize(3);  // the path of a short plan begins with the leg before the active one
+  SetData.ActiveLeg = 2;
+  for (LegRec& leg : plan.FlightLegs) SetParts(leg, {Part::star, Part::route});
+  plan.SecLegs = plan.MissedLegs = plan.FlightLegs;
+  screen.MissedAppShown = otherSide.ShowSecondary = true;
+  CalcPredictions();
+  EXPECT_THAT(PartsOf(plan.FlightLegs[2]), Contains(Part::route)) << "the plan itself keeps them";
+  unitRecorder.modificationPending = true;
+  CalcPredictions();
+
+  for (const char* name : {"pfd.pln", "sec.pln", "tmp.pln"}) {
+    const List<LegRec> records = Published(name);
+    ASSERT_FALSE(records.Empty()) << name;
+    int noted = 0;
+    for (int i = 0; i <= records.Last(); ++i) noted += !records[i].Spare.Blank();
+    EXPECT_EQ(noted, 0) << name;
+  }
 }
 
 TEST_F(Predictions, ASharedFolderOutOfReachIsReportedUntilItIsBack) {

@@ -5,6 +5,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/predictions/run/run.h"
 
 // Ends every pass. false: the flight is over.
@@ -117,7 +118,7 @@ void PredictionRun::DrawMissedApproach() {
     }
     leg.DistToGo = static_cast<float>(distance);
     if (leg.Code & kLegHold) continue;
-    path.OutRec = leg;
+    path.OutRec = Unshared(leg);
     path.Append();
     path.AppendUnnamed();
   }

@@ -5,6 +5,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/predictions/run/run.h"
 
@@ -207,7 +208,7 @@ void PredictionRun::StartOnShortPlan() {
 }
 
 void PredictionRun::StartAt(const LegRec& leg) {
-  path.OutRec = leg;
+  path.OutRec = Unshared(leg);
   path.Append();
   if (leg.Lat == 0) return;
   PosLat = leg.Lat;
