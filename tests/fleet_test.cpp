@@ -211,6 +211,11 @@ TEST_P(Fleet, FliesFromRunwayToRunway) {
   EXPECT_EQ(Plan(), planned);
   EXPECT_GE(SetData.ActiveLeg, legs.Last() - 1);
   EXPECT_LT(off.value, 1.5);
+  if (const std::string& approach = GetParam().approach; !approach.empty()) {  // a parallel runway is nearer than that
+    const double angle = Course(PointOf(legs[legs.Last()]), AircraftPosition()) - SetData.DestRwyCourse;
+    EXPECT_THAT(approach, testing::EndsWith(SetData.DestRwy.Str()));
+    EXPECT_NEAR(off.value * SinD(angle), 0, 0.05) << "NM beside the centre line";
+  }
   EXPECT_LT(aside.value, 2) << aside.where;
   EXPECT_LT(fast.value, 5) << fast.where;
   EXPECT_LT(high.value, 300) << high.where;
