@@ -10,6 +10,7 @@
 
 void EraseModification() {
   exec(Exec::erase);
+  if (!plan.SecondaryShown) plan.DirToLeg = {};  // or DIR TO would go on offering it
   side.ScratchText.clear();
   ShowPage("CLEAR");
   ShowPage("LEGS");

@@ -39,11 +39,6 @@ int ActiveRow() {
   return 0;
 }
 
-// A look at the plan does not confirm what the other side is still working on.
-void ConfirmOwnModification() {
-  if (side.ExecPending || !otherSide.ExecPending) keyEXEC_Click();
-}
-
 // MCDU MENU on the MENU page opens the system entries first and then leads on. true: it has led on.
 bool LeadsOn() {
   const bool started = std::abs(platform::SecondsOfDay() - session.LoadTime) > kMenuLockedTime;
@@ -70,6 +65,10 @@ bool LeadsOn() {
 void ShowAfresh(const std::string& page) {
   ShowPage("CLEAR");
   ShowPage(page);
+}
+
+void ConfirmOwnModification() {
+  if (side.ExecPending || !otherSide.ExecPending) keyEXEC_Click();
 }
 
 void keyRADNAV_Click() {

@@ -8,6 +8,9 @@
 
 void ShowAfresh(const std::string& page);  // on an emptied screen
 
+// Presses EXEC in passing, unless that would confirm what the other side is still working on.
+void ConfirmOwnModification();
+
 void keyHOLD_Click();  // on keypads that have it
 
 void keyNEXT_Click();

@@ -65,7 +65,9 @@ class Undisturbed : public TwoSides, public testing::WithParamInterface<bool> {
     Put("", "SEC F-PLN");
     std::string shown = Plan();
     const auto look = [&](const char* page) { ShowPage(page), shown += Screen(); };
-    for (const char* page : {"INIT", "INITB", "PRED", "PROG", "FREQ", "WIND", "ROUTE", "HOLD"}) look(page);
+    look("PROG");
+    shown.erase(shown.rfind("HIGH"));  // the estimated accuracy is drawn by lot
+    for (const char* page : {"INIT", "INITB", "PRED", "FREQ", "WIND", "ROUTE", "HOLD"}) look(page);
     for (side.PerfPage = 1; side.PerfPage <= 6; ++side.PerfPage) look("PERF");
     for (side.LegsScroll = 0; side.LegsScroll < 20; side.LegsScroll += 5) look("LEGS");
     side.PerfPage = side.LegsScroll = 0;
@@ -95,6 +97,8 @@ TEST_P(Undisturbed, ByAnyKeyOnTheSecondaryPlan) {
       {"LEGS", {}, {"CLR", "ERL", "250/FL120"}},
       {"LEGS", {"DOWN", "DOWN"}, {"CLR", "OVFY"}},
       {"LEGS", {"ERL>L@MAH"}, {}},
+      {"SELWPT", {"OTT>L@MAH"}, {}},
+      {"LRPPOS", {"UP", "L1"}, {"ERL"}},
       {"VREV", {"R@DKB"}, {"230"}},
       {"LRWPT", {"L@DKB"}, {"ERL", "EDDM", "5L"}},
       {"AIRWAY", {"L@DKB", "R5", "UM867>L1", "WLD>R1"}, {}},
@@ -102,11 +106,13 @@ TEST_P(Undisturbed, ByAnyKeyOnTheSecondaryPlan) {
       {"ALTERN", {"L6", "L5"}, {"EDDM", "CLR"}},
       {"STAR", {"L6", "R1"}, {}},
       {"STAR", {"L6", "R1", "L3"}, {}},
+      {"STAR", {"L6", "R1", "L4", "L2"}, {}},
       {"INIT", {"SEC F-PLN", "R1"}, {"CLR", "250/-40", "40000", "EDDM/EDDH", "LOWWEDDF1"}},
       {"ALTNIN", {"SEC F-PLN", "R1", "EDDM>L2"}, {}},
       {"INITB", {"SEC F-PLN", "R1", "NEXT PAGE"}, {"CLR", "/20", "9"}},
       {"LRORIG", {"SEC F-PLN", "R1", "EDDM/EDDH>R1", "SEC F-PLN", "L2", "L1"}, {"ERL"}},
       {"SID", {"SEC F-PLN", "R1", "LOWW/EDDF>R1", "SEC F-PLN", "L2", "L1", "L1"}, {}},
+      {"SID", {"SEC F-PLN", "R1", "LOWW/EDDF>R1", "SEC F-PLN", "L2", "L1", "L1", "L3"}, {}},
       {"PERF", {"SEC F-PLN", "R2"}, {"CLR", "140", "2"}},
       {"PERF", {"SEC F-PLN", "R2", "R6"}, {"CLR", "280", "50"}},
       {"PERF", {"SEC F-PLN", "R2", "R6", "R6"}, {"280"}},
@@ -187,6 +193,32 @@ TEST_F(TwoSides, TheLineOfAHoldIsKnownWhileTheOtherSideListsWaypoints) {
   HoldAtWurzburg();
   Do({"F-PLN"}), DoOnSecondSide({"DIR"}), Do({"L@HOLD R"});
   EXPECT_EQ(side.CurrentPage, "HOLD") << Screen();
+}
+
+TEST_F(TwoSides, ACruiseLevelLeavesTheModificationOfTheOtherSideWaiting) {
+  const std::string planned = Plan();
+  Do({"ERL>L@MAH"}), DoOnSecondSide({"PROG", "290>L1"}), Press("L6");
+  EXPECT_EQ(Plan(), planned);
+  EXPECT_EQ(SetData.CruiseAlt, 29000);
+}
+
+TEST_F(TwoSides, ADirectToThatTheOtherSideHasEndedIsNoLongerOffered) {
+  Overfly("WUR", 160);
+  for (const Keys& ending : {Keys{"F-PLN", "L6"}, Keys{"SEC F-PLN", "L4"}}) {
+    Do({"SEC F-PLN", "L1", "CLR>L@MAH", "DIR", "MAH>L1"}), DoOnSecondSide(ending);
+    ShowPage("DIRTO");
+    EXPECT_THAT(Ahead(), testing::Not(testing::StartsWith("MAH")));
+    EXPECT_NE(Left(1), "MAH") << ending[0];
+  }
+}
+
+TEST_F(TwoSides, NothingIsLeftOfASecondaryPlanThatTheOtherSideDeletesOrActivates) {
+  const std::string planned = Plan();
+  for (const char* key : {"L3", "L4"}) {
+    Do({"SEC F-PLN", "L1"}), DoOnSecondSide({"SEC F-PLN", key}), Pass(1);
+    Do({"SEC F-PLN", "L4"});
+    ASSERT_EQ(Plan(), planned) << key;
+  }
 }
 
 TEST_F(TwoSides, EachHasItsOwnListsOfProcedures) {

@@ -9,6 +9,7 @@
 #include "mcdu/keys/altitude_entry.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/labels/screen_fields.h"
+#include "mcdu/panel/page_keys.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/side.h"
 
@@ -17,7 +18,7 @@ namespace {
 void CruiseLevelKey(const std::string& entry) {
   if (!EnterCruiseLevel(ExtractSlash(entry, 1))) return;
   predictions.PredictionsDue = true;
-  keyEXEC_Click();
+  ConfirmOwnModification();
 }
 
 // An ident that is not found leaves no point.

@@ -34,9 +34,15 @@ void CopyActive() {
   OpenPlan();
 }
 
-void Delete() {
+// The other side may still be looking at it, and the guidance gives a plan with a destination its last leg back.
+void Forget() {
   plan.SecLegs.Clear();
-  plan.SecSetData.OrigIcao = kNoAirport;
+  plan.SecMissedLegs.Clear();
+  plan.SecSetData.OrigIcao = plan.SecSetData.DestIcao = kNoAirport;
+}
+
+void Delete() {
+  Forget();
   side.ShowSecondary = false;
   ShowPage("SINDEX");
 }
@@ -64,9 +70,8 @@ void Activate() {
   const LegRec flown = plan.FlightLegs[SetData.ActiveLeg];
   CopyFromSecondary();
   flight.ApprPlanLegs.Clear();
-  plan.SecLegs.Clear();
-  plan.SecMissedLegs.Clear();
-  plan.SecSetData.OrigIcao = kNoAirport;
+  plan.DirToLeg = {};
+  Forget();
   LookUpArrivalIls();
 
   aircraft.OnGround ? BeginAtOrigin() : JoinPlan(flown);
