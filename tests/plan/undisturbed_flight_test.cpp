@@ -138,6 +138,17 @@ TEST_P(Undisturbed, ByAnyKeyOnTheSecondaryPlan) {
   }
 }
 
+// The cycles send their words while that plan is in the working stores.
+TEST_P(Undisturbed, ByAnotherFlightThatStaysOnDisplay) {
+  Do({"SEC F-PLN", "R1", "LOWWEDDF1>L1", "80>L5", "250/-40>L6", "NEXT PAGE", "95/30>R1", "15>R2"});
+  Do({"SEC F-PLN", "R2"});
+  side.PerfPage = 2, Do({"R6", "R6", "R6", "1001>L1", "151>L5", "250>R3"});
+  ASSERT_EQ(CduData.DhMda, 250) << Screen();
+  CduData.V1Entry = CduData.VrEntry = CduData.V2Entry = -141;  // TAKE OFF is not offered in flight
+  for (const char* page : {"PERF", "LEGS"}) ShowPage(page), Pass(3);
+  ExpectFlightAsBefore();
+}
+
 TEST_P(Undisturbed, ByAnyPageKeyOfTheSecondSide) {
   const Keys pageKeys{"DIR",       "PROG",      "PERF",     "INIT",      "DATA",    "F-PLN", "RAD NAV",
                       "FUEL PRED", "SEC F-PLN", "ATC COMM", "MCDU MENU", "AIRPORT", "DOWN",  "NEXT PAGE"};
