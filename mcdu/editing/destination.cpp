@@ -125,7 +125,9 @@ void SetAlternate(int navaid) {
   const Text<4> before = SetData.AltnIcao;
   SetData.AltnIndex = navaid;
   SetData.AltnIcao = navaid == 0 ? "----" : navdata.Navaids[navaid].Ident.Trim();
-  if (SetData.AltnIcao != before) plan.AltnLegs.Clear();
+  if (SetData.AltnIcao == before) return;
+  plan.AltnLegs.Clear();
+  predictions.PredictionsDue = true;  // the run writes the exports, which list the alternate
 }
 
 int AlternateAirport() {

@@ -119,6 +119,10 @@ void RemovePathFile() {
   Remove(Work("cpfd.pln"));
 }
 
+void RemoveRouteTexts() {
+  for (const char* name : {"plan.bin", "route.bin", "outroute.bin"}) Remove(Shared(name));
+}
+
 void PublishEmptyPath() {
   LegRec none;
   none.Ident = "(NONE)";

@@ -24,6 +24,7 @@ void WritePathFile(const std::string& records);  // its work file
 
 void RemoveTemporaryPlan();
 void RemovePathFile();
+void RemoveRouteTexts();  // "plan.bin", "route.bin" and "outroute.bin", which have no form for a plan without legs
 
 // A plan file is fresh: the next number of the counter that the display programs watch, and no request for it is left.
 void NotePublication();

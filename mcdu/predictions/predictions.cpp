@@ -99,6 +99,7 @@ bool Calculation::Calculate() {
 
   const List<LegRec>& legs = plan.FlightLegs;
   if (std::any_of(legs.begin(), legs.end(), [](const LegRec& leg) { return leg.Lat == kNoLatitude; })) return false;
+  if (legs.Empty()) RemoveRouteTexts();
   if (legs.Empty() || predictions.FlightOver) {
     results_.TakeEmptyPlan();
     ++predictions.PlanCounter;  // the next plan file brings it back into its range

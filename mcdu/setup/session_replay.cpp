@@ -7,6 +7,7 @@
 
 #include "mcdu/common/files/file_names.h"
 #include "mcdu/common/text/fields.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
@@ -21,6 +22,7 @@
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/files.h"
 #include "platform/text.h"
 
@@ -52,11 +54,16 @@ void Wait() {
   Sleep(1);
 }
 
+// INIT takes a temperature without a level too, but answers that with NOT ALLOWED.
+std::string LevelAsItStands() {
+  return SetData.CruiseAlt > 0 ? NumText(SetData.CruiseAlt) : "CLR";
+}
+
 void Enter(const Field& field, const std::string& value) {
   const std::string page = field.page, entry = field.before + value;
   if (field.key == "CRZTEMP") {
     ShowPage(page);
-    Press(page, entry, field.lineKey);
+    Press(page, LevelAsItStands() + entry, field.lineKey);
     UpdateGuidance(0);
   } else if (page == "INIT") {
     Press(page, entry, field.lineKey);

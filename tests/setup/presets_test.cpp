@@ -272,6 +272,23 @@ TEST_F(PresetPages, ASessionIsEnteredAsByThePilot) {
   EXPECT_EQ(SetData.OrigIcao.Str() + SetData.DestIcao.Str() + side.CurrentPage, "EDDFEDDMINIT");
 }
 
+TEST_F(PresetPages, OnlyABadTemperatureOfASessionIsRefused) {
+  const struct {
+    const char* lines;
+    int level, temperature;
+    const char* answer;
+  } cases[] = {{"FROM=EDDF\nTO=EDDM\nCRZTEMP=-45\n", 0, -45, ""},
+               {"CRZFL=240\nCRZTEMP=-40\n", 24000, -40, ""},
+               {"CRZTEMP=-5O\n", 24000, -40, "NOT ALLOWED"}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.lines);
+    Replay(c.lines), Pass(1);
+    EXPECT_EQ(SetData.CruiseAlt, c.level);
+    EXPECT_EQ(entries.CrzTemp, c.temperature);
+    EXPECT_EQ(Scratchpad(), c.answer);
+  }
+}
+
 TEST_F(PresetPages, ThePilotLoadsNothingWhileASessionIsEntered) {
   EnterFlight();
   Save("TRIP1");

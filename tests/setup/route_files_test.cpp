@@ -512,6 +512,26 @@ TEST_F(Exports, ListTheRouteLoadedLastThoughNobodyHasLookedAtIt) {
   EXPECT_THAT(ReadFile("routexmlA.xml"), testing::Not(HasSubstr("(T/"))) << "those of the route before";
 }
 
+TEST_F(Exports, FollowTheAlternateAtOnce) {
+  OnInit("EDDM", "L2"), Pass(1);
+  ExpectListed(RowsOfLegs());
+  ShowPage("ALTNIN"), Press("R6"), Pass(1);
+  ASSERT_FALSE(plan.AltnLegs.Empty());
+  ExpectListed(RowsOfLegs());
+}
+
+TEST_F(Exports, KeepNothingOfARouteThatIsGone) {
+  for (const char* key : {"L1", "R1"}) {
+    SCOPED_TRACE(key);
+    OnInit("EDDFLSZH1", "L1"), Pass(2);
+    ASSERT_THAT(ReadFile("outroute.bin"), HasSubstr("NATOR"));
+    side.ScratchText.clear(), Press("CLR"), Press(key), Pass(2);
+    ASSERT_EQ(Plan(), "");
+    for (const char* file : {"outroute.bin", "route.bin", "plan.bin", "routeoutA.xml", "routexmlA.xml"})
+      EXPECT_THAT(ReadFile(file), testing::Not(HasSubstr("NATOR"))) << file;
+  }
+}
+
 TEST_F(Exports, ListTheFlightWhateverEitherSideLooksAt) {
   OnInit("EHAMLOWW1", "L1"), Enter("330", "L6");
   CduData.ZeroFuelWeight = 120000;

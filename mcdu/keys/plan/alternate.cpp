@@ -9,6 +9,7 @@
 #include "mcdu/keys/handlers.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
 #include "mcdu/state/routes.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
@@ -58,7 +59,10 @@ bool AlternatesKeys(int key) {
 }
 
 bool AlternateRouteKeys(int key) {
-  if (key == R6) plan.AltnLegs = routes.ProposedAltnLegs;
+  if (key == R6) {
+    plan.AltnLegs = routes.ProposedAltnLegs;
+    predictions.PredictionsDue = true;
+  }
   if (key == L6 || key == R6) ShowPage("INIT");
   return true;
 }

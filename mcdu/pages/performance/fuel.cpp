@@ -183,7 +183,7 @@ std::string Arrival(int line, const Text<4>& airport, double laterSeconds, doubl
   const std::string text = Tag("tl", line) + "&gr" + Icao(airport);
   if (!FuelPredicted()) return text;
   return text + Tag("tc", line) + "&gr  " + HoursMinutes(aircraft.SimTime + SecondsToGo() + laterSeconds) +
-         Tag("tr", line) + "&gr" + WeightText(FuelAtDestination() - morePounds);
+         Tag("tr", line) + "&gr" + WeightText(std::max(FuelAtDestination() - morePounds, 0.0));
 }
 
 std::string Arrivals() {
