@@ -9,6 +9,7 @@
 #include <iterator>
 
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/entry.h"
 #include "mcdu/guidance/cycle/data_cycle.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/labels/state.h"
@@ -17,6 +18,7 @@
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/process.h"
@@ -51,6 +53,13 @@ std::string Plan(int from) {
     idents += IsDiscontinuity(leg) ? "--- " : leg.Ident.Str() + " ";
   }
   return idents;
+}
+
+void InsertFixes(const std::vector<std::string>& idents) {
+  for (auto ident = idents.rbegin(); ident != idents.rend(); ++ident) {
+    SetData.SelectedLeg = 1;
+    WptInput(*ident, 1, 1, 1);
+  }
 }
 
 const LegRec& Leg(const std::string& ident) {
@@ -148,6 +157,11 @@ void Unit::Type(const std::string& text) {
 
 void Unit::Enter(const std::string& text, const std::string& lineKey) {
   Type(text);
+  Press(lineKey);
+}
+
+void Unit::Put(const std::string& entry, const std::string& lineKey) {
+  side.ScratchText = entry;
   Press(lineKey);
 }
 

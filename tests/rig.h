@@ -15,6 +15,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/state/records.h"
@@ -25,6 +26,9 @@
 
 std::string Plan(int from = 1);               // idents of the plan in use: "WUR DKB --- LOWW "
 const LegRec& Leg(const std::string& ident);  // its first leg of that name; the test fails without one
+
+// Puts the fixes in this order before all legs of the plan in use, whatever page is shown. Confirms nothing.
+void InsertFixes(const std::vector<std::string>& idents);
 
 // Each test runs in a process of its own, as ctest does it: the unit starts once a process.
 class Unit : public testing::Test {
@@ -45,6 +49,7 @@ class Unit : public testing::Test {
   void Press(const std::string& key);  // by its legend: "L1" to "R6", "INIT", "F-PLN", "CLR"; see frmCDU::Press
   void Type(const std::string& text);  // letter by letter, on the panel's keys
   void Enter(const std::string& text, const std::string& lineKey);  // types it and presses the line-select key
+  void Put(const std::string& entry, const std::string& lineKey);   // the same at once, in place of what stood there
   void Departures();                                                // opens SID with its runways
   void Arrivals();                                                  // opens STAR with its approaches
   void Choose(const std::string& name);  // scrolls a list of SID or STAR to the entry and presses the key beside it

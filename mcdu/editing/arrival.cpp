@@ -10,7 +10,6 @@
 #include "mcdu/flightplan/runways.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/routes/procedures.h"
-#include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"

@@ -24,5 +24,5 @@ enum class ArrivalRunway { stays, goes };
 void RemoveArrival(ArrivalRunway runway);
 
 // Finds the ILS of the destination's runway, or none without an approach, and has it tuned. No file holds it: whoever
-// brings a whole flight calls this. Does nothing on the secondary plan.
+// brings a flight back with its approach calls this. Does nothing on the secondary plan.
 void LookUpArrivalIls();

@@ -8,7 +8,7 @@
 #include "mcdu/state/records.h"
 
 inline bool IsMovedAbeam(const LegRec& leg) {
-  return Contains(leg.Name, kAbeam);
+  return Contains(leg.Name, kMovedAbeam);
 }
 
 // What a leg keeps in its Code when it becomes the target: constraints, overfly and the marks of the destination.

@@ -197,7 +197,7 @@ class Entry {
   }
 
   void PutPath(std::string_view path) {
-    Leg().Code &= ~(kLegHeading | kLegCourse | kLegDme | kLegLeftTurn | kLegRightTurn);
+    Leg().Code &= ~kPathBits;
     SetPath(Leg(), path);
     Leg().Code |= kLegFromDatabase;
     if (Leg().Code & kLegDme) Leg().Code |= kLegAbove;

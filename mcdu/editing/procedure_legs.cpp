@@ -16,8 +16,6 @@
 
 namespace {
 
-constexpr int16_t kPathBits = kLegHeading | kLegCourse | kLegDme | kLegLeftTurn | kLegRightTurn;
-
 bool IsHoldFlown(int row) {
   return PlanIsFlown() && row == SetData.ActiveLeg && (plan.FlightLegs[row].Code & kLegHold);
 }

@@ -4,6 +4,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/legs.h"
 
 namespace {
 
@@ -127,7 +128,7 @@ void SetAltitudeConstraint(LegRec& leg, const AltitudeText& altitude) {
 
 void ClearAltitudeConstraint(LegRec& leg) {
   leg.AltCstr = 0;
-  leg.Code &= ~(kLegAbove | kLegBelow | kLegAboveToo);
+  leg.Code &= ~kAltitudeBits;
 }
 
 void SetSpeedConstraint(LegRec& leg, double knots) {

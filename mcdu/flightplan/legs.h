@@ -5,8 +5,8 @@
 // - InsertLegs and RemoveLeg keep it on its leg. An edit that leaves the aircraft on its way needs no more than these.
 // - The guidance alone moves it on because the aircraft has flown (lateral/sequencing.cpp), and puts it back within the
 //   plan in each cycle (lateral/plan_upkeep.cpp).
-// - Whoever replaces the plan, or its beginning, says where the new one is taken up: a setup, a flush, a departure on
-//   the ground, ERASE, the secondary plan, a go-around.
+// - Whoever replaces the plan, or the part that is being flown, says where the new one is taken up: a setup, a flush, a
+//   departure, an approach, a row of ROUTE on the ground, ERASE, the secondary plan, a go-around.
 // - A key by which the pilot chooses what is flown to next: a direct-to, a diversion, the approach flown again.
 // Pages and predictions only read it.
 #pragma once
@@ -17,14 +17,20 @@
 #include "mcdu/state/list.h"
 #include "mcdu/state/records.h"
 
+// What the Name of a leg begins with: before the name of its airway or its procedure, or on the way to the alternate.
+constexpr std::string_view kAirwayMark = "/aw", kProcedureMark = "/tr", kAlternateMark = "/alt";
+
 constexpr std::string_view kOverflyMark = ";ov";  // in the Name of a leg
 constexpr std::string_view kArcMark = "/ARC";     // ends the Ident of a leg that the pages hide
 
 // How the Name of a leg tells the way it is flown to.
 constexpr std::string_view kDirect = "*ISDI", kRadialIn = "*ISIB", kRadialOut = "*ISOB";
-constexpr std::string_view kAbeam = "*ISAB";  // a waypoint moved onto the direct course
+constexpr std::string_view kMovedAbeam = "*ISAB";  // a waypoint moved onto the direct course
 
-constexpr int16_t kDestinationBits = kLegAtDestination | kLegDestinationEnd;  // of Code
+// Bits of Code that belong together.
+constexpr int16_t kDestinationBits = kLegAtDestination | kLegDestinationEnd;
+constexpr int16_t kAltitudeBits = kLegAbove | kLegBelow | kLegAboveToo;
+constexpr int16_t kPathBits = kLegHeading | kLegCourse | kLegDme | kLegLeftTurn | kLegRightTurn;
 
 // A leg with every number 0 and every text blank. Not the same as LegRec{}: an ident of code 0 asks the next guidance
 // cycle to remove the leg.

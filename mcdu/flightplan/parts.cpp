@@ -14,7 +14,6 @@ constexpr Part kByPrecedence[] = {Part::sid,  Part::sidTransition,  Part::approa
                                   Part::star, Part::starTransition, Part::route};
 
 constexpr char kBeforeVia[] = "|";  // in a label
-constexpr int16_t kAltitudeBits = kLegAbove | kLegBelow | kLegAboveToo;
 
 void NoteOthers(LegRec& leg, std::span<const Part> others) {
   std::string letters;
@@ -57,17 +56,18 @@ int16_t KindOf(Part part) {
 }
 
 std::string LabelOf(Part part) {
+  const std::string mark(kProcedureMark);
   switch (part) {
     case Part::sid:
     case Part::sidTransition:
-      return "/tr" + SetData.SidName.Str();
+      return mark + SetData.SidName.Str();
     case Part::starTransition:
     case Part::star:
-      return "/tr" + SetData.StarName.Str();
+      return mark + SetData.StarName.Str();
     case Part::via:
-      return "/tr" + SetData.ApprName.Str() + kBeforeVia + SetData.ApprVia.Str();
+      return mark + SetData.ApprName.Str() + kBeforeVia + SetData.ApprVia.Str();
     case Part::approach:
-      return "/tr" + SetData.ApprName.Str();
+      return mark + SetData.ApprName.Str();
     default:
       return "";
   }

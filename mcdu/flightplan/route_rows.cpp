@@ -99,7 +99,7 @@ void CleanSidRows() {
   if (sidRow == rows.end()) return;
   const LegRec* last = nullptr;
   for (const LegRec& leg : plan.FlightLegs) {
-    if ((leg.Kind == 1 || leg.Kind == 3) && !IsGap(leg)) last = &leg;
+    if ((leg.Kind == kKindSid || leg.Kind == kKindSidTransition) && !IsGap(leg)) last = &leg;
   }
   if (last != nullptr) EndRowAtLeg(*sidRow, *last);
   sidRow->Via = SetData.SidName.Str() + "." + sidRow->To.Str();

@@ -1,6 +1,5 @@
 #include "mcdu/keys/number_fields.h"
 
-#include <algorithm>
 #include <cstddef>
 #include <initializer_list>
 #include <optional>
@@ -105,16 +104,12 @@ bool HasShape(std::string_view field, std::string_view shape) {
   return IsNumber(field);
 }
 
-int CountOfFields(std::string_view text, char separator) {
-  return 1 + static_cast<int>(std::ranges::count(text, separator));
-}
-
 bool HasForm(std::string_view entry, std::string_view form) {
-  if (CountOfFields(entry, '/') > CountOfFields(form, '/')) return false;
-  for (int n = 1; n <= CountOfFields(entry, '/'); ++n) {
+  if (FieldCount(entry, '/') > FieldCount(form, '/')) return false;
+  for (int n = 1; n <= FieldCount(entry, '/'); ++n) {
     const std::string field = ExtractSlash(entry, n), shapes = ExtractSlash(form, n);
     bool fits = field.empty();
-    for (int i = 1; i <= CountOfFields(shapes, ','); ++i) fits = fits || HasShape(field, ExtractComma(shapes, i));
+    for (int i = 1; i <= FieldCount(shapes, ','); ++i) fits = fits || HasShape(field, ExtractComma(shapes, i));
     if (!fits) return false;
   }
   return true;

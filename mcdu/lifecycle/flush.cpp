@@ -63,9 +63,8 @@ void FlushProcedures() {
   for (Text<8>* name : {&SetData.SidName, &SetData.SidTrans, &SetData.StarName, &SetData.StarTrans}) *name = "";
   SetData.ApprName = "";
   SetData.ApprVia = "";
-  for (List<ProcRec>* list :
-       {&routes.ProcList, &routes.ProcTransList, &routes.ProcListAll, &routes.ProcTransAll, &routes.ApprListAll,
-        &routes.ApproachListShown, &routes.ApprListRaw, &routes.ApprViaList}) {
+  for (List<ProcRec>* list : {&routes.ProcList, &routes.ProcTransList, &routes.ProcListAll, &routes.ProcTransAll,
+                              &routes.ApprListAll, &routes.ApprListRaw, &routes.ApprViaList}) {
     list->Clear();
   }
   otherSide.Choices = {};

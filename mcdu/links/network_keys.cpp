@@ -13,14 +13,14 @@ constexpr int kBackspace = 0x08, kDelete = 0x2E, kPadPlus = 0x6B, kPeriod = 0xBE
 
 UnitKey CommonKey(int code, bool thalesSlewKeys) {
   constexpr int kFirstLineKey = 0x90, kLastLineKey = 0x9B;
-  static const Keys pages{{0x80, UnitKey::dir},     {0x81, UnitKey::prog},     {0x82, UnitKey::perf},
-                          {0x83, UnitKey::init},    {0x84, UnitKey::data},     {0x86, UnitKey::legs},
-                          {0x87, UnitKey::radNav},  {0x88, UnitKey::fuelPred}, {0x89, UnitKey::secFpln},
-                          {0x8A, UnitKey::atcComm}, {0x8B, UnitKey::menu},     {0x8C, UnitKey::airport},
-                          {0x8E, UnitKey::next}};
-  static const Keys usual{{0x8D, UnitKey::up}, {0x8F, UnitKey::down}};
-  static const Keys thales{{0x8F, UnitKey::up}, {0xA0, UnitKey::next}, {0xA1, UnitKey::down}};
-  for (const Keys* keys : {&pages, thalesSlewKeys ? &thales : &usual})
+  static const Keys kPages{{0x80, UnitKey::dir},     {0x81, UnitKey::prog},     {0x82, UnitKey::perf},
+                           {0x83, UnitKey::init},    {0x84, UnitKey::data},     {0x86, UnitKey::legs},
+                           {0x87, UnitKey::radNav},  {0x88, UnitKey::fuelPred}, {0x89, UnitKey::secFpln},
+                           {0x8A, UnitKey::atcComm}, {0x8B, UnitKey::menu},     {0x8C, UnitKey::airport},
+                           {0x8E, UnitKey::next}};
+  static const Keys kUsual{{0x8D, UnitKey::up}, {0x8F, UnitKey::down}};
+  static const Keys kThales{{0x8F, UnitKey::up}, {0xA0, UnitKey::next}, {0xA1, UnitKey::down}};
+  for (const Keys* keys : {&kPages, thalesSlewKeys ? &kThales : &kUsual})
     if (keys->contains(code)) return keys->at(code);
   if (code >= kFirstLineKey && code <= kLastLineKey) return UnitKey::LineSelect(code - kFirstLineKey + 1);
   if ((code >= '0' && code <= ';') || (code >= 'A' && code <= 'Z')) return UnitKey::Keyboard(code);

@@ -13,9 +13,10 @@ struct PagesState {
   std::string PrevPage;                               // the page before the one on display
   std::string TunedIdent1, TunedIdent2, TunedIdent3;  // idents received by NAV 1 (ILS), NAV 2, ADF
   std::string Vor1FreqText, Nav1FreqText, Nav2FreqText, Adf1FreqText, Com1Text, XpdrText;  // texts of RADIO NAV
-  int16_t LastKeyCode = 0;                                                                 // key test page
-  int16_t LastKeyShift = 0;                                                                // its modifiers
-  int16_t LskPressCount = 0;                                                               // key presses modulo 10
+
+  int16_t LastKeyCode = 0;      // key test page
+  int16_t LastKeyShift = 0;     // its modifiers
+  int16_t LskPressCount = 0;    // key presses modulo 10
   int16_t EfisCommandBase = 0;  // 1000 x LskPressCount + 0 left, 100 right
   int16_t TcasMode = 5, TcasRange = 4, TcasFilter = 2;
   std::string QsetReturnPage;            // page that QSETPOS returns to

@@ -14,20 +14,20 @@
 namespace {
 
 std::string MessageFor(int number) {
-  static const std::map<int, std::string> texts{{msg::kNotInDataBase, "NOT IN DATA BASE"},
-                                                {msg::kRouteNotFound, "ROUTE NOT FOUND"},
-                                                {msg::kNoActiveRoute, "NO ACTIVE ROUTE"},
-                                                {msg::kPositionUncertainty, "POSITION UNCERTAINTY"},
-                                                {msg::kUsingReserveFuel, "USING RESERVE FUEL"},
-                                                {msg::kUnableCruiseAlt, "UNABLE CRZ ALT"},
-                                                {msg::kWaypointAboveCruise, "WPT ABOVE CRZ ALT"},
-                                                {msg::kCheckTrim, "CHECK TRIM"},
-                                                {msg::kResetMcpAlt, "RESET MCP ALT"},
-                                                {msg::kDragRequired, "DRAG REQUIRED"},
-                                                {msg::kRouteDiscontinuity, "ROUTE DISCONTINUITY"},
-                                                {msg::kNetworkError, "NETWORK ERROR"}};
-  const auto text = texts.find(number);
-  return text == texts.end() ? "NO MESSAGE DEFINED" : text->second;
+  static const std::map<int, std::string> kTexts{{msg::kNotInDataBase, "NOT IN DATA BASE"},
+                                                 {msg::kRouteNotFound, "ROUTE NOT FOUND"},
+                                                 {msg::kNoActiveRoute, "NO ACTIVE ROUTE"},
+                                                 {msg::kPositionUncertainty, "POSITION UNCERTAINTY"},
+                                                 {msg::kUsingReserveFuel, "USING RESERVE FUEL"},
+                                                 {msg::kUnableCruiseAlt, "UNABLE CRZ ALT"},
+                                                 {msg::kWaypointAboveCruise, "WPT ABOVE CRZ ALT"},
+                                                 {msg::kCheckTrim, "CHECK TRIM"},
+                                                 {msg::kResetMcpAlt, "RESET MCP ALT"},
+                                                 {msg::kDragRequired, "DRAG REQUIRED"},
+                                                 {msg::kRouteDiscontinuity, "ROUTE DISCONTINUITY"},
+                                                 {msg::kNetworkError, "NETWORK ERROR"}};
+  const auto text = kTexts.find(number);
+  return text == kTexts.end() ? "NO MESSAGE DEFINED" : text->second;
 }
 
 void TakeOutOfScratchpad(const std::string& message) {

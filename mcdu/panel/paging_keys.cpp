@@ -7,7 +7,6 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/name_list.h"
-#include "mcdu/pages/page_text.h"
 #include "mcdu/panel/modMacro.h"
 #include "mcdu/panel/page_keys.h"
 #include "mcdu/panel/scratchpad.h"

@@ -5,7 +5,6 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/predictions/state.h"
-#include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
 
 namespace {

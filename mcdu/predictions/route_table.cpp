@@ -6,6 +6,7 @@
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/remove_str.h"
 #include "mcdu/common/text/texts.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"
@@ -27,8 +28,8 @@ std::string Angle(double value, const char* hemispheres, const char* pattern) {
 }
 
 std::string LegLine(const LegRec& leg) {
-  constexpr double kLowestFrequency = 90;                                                            // MHz
-  const bool radial = leg.Name.Full().starts_with("*ISIB") || leg.Name.Full().starts_with("*ISOB");  // in 0.1 deg
+  constexpr double kLowestFrequency = 90;                                                                 // MHz
+  const bool radial = leg.Name.Full().starts_with(kRadialIn) || leg.Name.Full().starts_with(kRadialOut);  // in 0.1 deg
   std::string line(leg.Ident.Full());
   line += leg.Freq > kLowestFrequency ? FormatNum(leg.Freq, "000.00") : "      ";
   line += " " + FormatNum(leg.Course, "000.0");

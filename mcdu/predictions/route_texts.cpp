@@ -9,7 +9,6 @@
 #include "mcdu/predictions/state.h"
 #include "mcdu/state/list.h"
 #include "mcdu/state/plan.h"
-#include "mcdu/state/predictions.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"
 

@@ -150,8 +150,6 @@ int InsertAirwayLegs(int row, std::string_view airway, int firstFix, int16_t kin
 
 int JoinAirway(int row, std::string_view airway, std::string_view toIdent, int16_t kind) {
   const AirwayStart from = row > 1 ? StartAt(plan.FlightLegs[RowOfFix(row - 1)]) : AirwayStart{};
-  routes.AirwayFromFix = from.Ident.Str();
-  routes.AirwayToFix = toIdent;
   FindAirway(airway, from, toIdent);
   return InsertAirwayLegs(row, airway, 2, kind);
 }

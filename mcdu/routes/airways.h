@@ -30,9 +30,7 @@ void FindAirway(AirwayFiles& files, std::string_view airway, const AirwayStart& 
 // second. A constraint behind an ident ("WSN/FL200") does not count. Empty: the airway joins the two nowhere.
 std::vector<AwyFixRec> AirwayStarts(std::string_view airway, std::string_view fromWord, std::string_view toWord);
 
-constexpr std::string_view kAirwayMark = "/aw";  // begins the Name of a leg
-
-// The leg to a fix of an airway: labelled with the mark and the airway's name where one is given, Kind and Code 0.
+// The leg to a fix of an airway: labelled kAirwayMark and the airway's name where one is given, Kind and Code 0.
 LegRec AirwayLeg(const AwyFixRec& fix, std::string_view airway);
 
 // Inserts such legs of that Kind into FlightLegs from the row on, for the fixes of routes.AwySegment from firstFix on.
@@ -40,5 +38,5 @@ LegRec AirwayLeg(const AwyFixRec& fix, std::string_view airway);
 int InsertAirwayLegs(int row, std::string_view airway, int firstFix, int16_t kind = 0);
 
 // What a typed "airway/fix" and an airway in a leg line do: inserts at the row the way from the leg before it to the
-// fix. Returns the number of legs; 0: the airway does not join the two. Sets routes.AirwayFromFix and AirwayToFix.
+// fix. Returns the number of legs; 0: the airway does not join the two.
 int JoinAirway(int row, std::string_view airway, std::string_view toIdent, int16_t kind);

@@ -132,9 +132,7 @@ class Search {
       const std::optional<Choice> next = Choose(here);
       if (!next) return;
       const AwyEntryRec& node = next->Node;
-      routes.AirwayFromFix = here.Fix.Ident.Str();
-      routes.AirwayToFix = node.Ident.Str();
-      FindAirway(files_, node.AirwayName.Full(), StartAt(here.Fix), routes.AirwayToFix);
+      FindAirway(files_, node.AirwayName.Full(), StartAt(here.Fix), node.Ident.Trim());
       const AirwayStep step{node.AirwayName, routes.AwySegment};  // a key in the pause may look up another one
       progress_("CALC " + node.AirwayName.Str(), true);
       if (step.Fixes.Empty()) return;

@@ -85,7 +85,7 @@ List<LegRec> LegsOf(const Steps& steps, bool withEntry) {
 void ProposeAlternateRoute(const Steps& steps) {
   List<LegRec>& legs = routes.ProposedAltnLegs = LegsOf(steps, true);
   for (LegRec& leg : legs) {
-    leg.Name = "/alt";
+    leg.Name = kAlternateMark;
     leg.Kind = kKindsPerAirway;
   }
   legs[1].Name = "";

@@ -68,7 +68,7 @@ struct IniWaypoint {
 // "region, ident, , ident, kind, latitude, longitude, altitude", or in the old form "ident, kind, latitude, ...".
 std::optional<IniWaypoint> ParseIniWaypoint(std::string_view fields) {
   constexpr int kFieldsOfNewForm = 8;
-  const bool old = std::ranges::count(fields, ',') + 1 < kFieldsOfNewForm;
+  const bool old = FieldCount(fields, ',') < kFieldsOfNewForm;
   const auto field = [&](int fromIdent) { return ExtractComma(fields, (old ? 1 : 4) + fromIdent); };
   std::string ident(Trim(field(0)));
   if (old && ident.starts_with("AA") && Contains(field(1), "+LOCWAY")) ident.erase(0, 2);

@@ -1,6 +1,5 @@
 #include "mcdu/setup/text_route.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "mcdu/common/files/record_files.h"
@@ -15,18 +14,14 @@
 
 namespace {
 
-int FieldCount(const std::string& line) {
-  return static_cast<int>(std::ranges::count(line, ':')) + 1;
-}
-
 // Empty beyond the last one, which ExtractColon would repeat.
 std::string Field(const std::string& line, int n) {
-  return n > FieldCount(line) ? "" : ExtractColon(line, n);
+  return n > FieldCount(line, ':') ? "" : ExtractColon(line, n);
 }
 
 // A file from an editor may lack its last line end too, but its last line is then no shorter than the one before.
 bool EndsWithinLine(const std::string& path, const std::string& lineBefore, const std::string& lastLine) {
-  return Contains(lastLine, ":") && FieldCount(lastLine) < FieldCount(lineBefore) &&
+  return Contains(lastLine, ":") && FieldCount(lastLine, ':') < FieldCount(lineBefore, ':') &&
          ReadBytes(path).ends_with(lastLine);
 }
 

@@ -1,5 +1,5 @@
 // The radios: what they receive, what the pilot has tuned, and the ILS of the arrival. Written by the polling, the
-// automatic tuning and the keys of RADIO NAV and STAR.
+// automatic tuning and the keys of RADIO NAV; that ILS by whoever changes the approach.
 #pragma once
 
 #include <cstdint>

@@ -13,7 +13,6 @@ struct RouteChoices {
   List<ProcRec> ProcListAll, ProcTransAll;  // the same as loaded
   List<std::string> ProcRunways;            // designator (3) + index in Runways (5 digits)
   List<ProcRec> ApprListAll;                // approaches as PreloadAPP loads them
-  List<ProcRec> ApproachListShown;          // the same without repeats, built by the STAR page
   List<ProcRec> ApprListRaw;                // copy that still holds the via lines
   List<ProcRec> ApprViaList;                // vias of the chosen approach
   List<AwyEntryRec> AwyEntries;             // candidates of AIRWAYS, from 1
@@ -26,11 +25,10 @@ struct RoutesState : RouteChoices {
   List<LegRec> ProposedAltnLegs;                   // route to the alternate found last
   std::string AltViaAirway;                        // last airway of it
   std::string AutoRouteStatus;                     // progress of AutoRoute; empty = idle
-  bool CoRouteLoading = false;  // legs of a company route are being inserted; AddWpt reads it. Not RouteLoading, which
-                                // AddWpt itself sets and clears
-  std::string PresetName;       // preset to save or load
-  bool PresetsDirty = true;     // "presets.bin" must be rewritten
-  std::string AirwayFromFix, AirwayToFix;  // ends of the airway last looked up
-  List<std::string> PresetList;            // presets, from 1
+  bool CoRouteLoading = false;   // legs of a company route are being inserted; AddWpt reads it. Not RouteLoading, which
+                                 // AddWpt itself sets and clears
+  std::string PresetName;        // preset to save or load
+  bool PresetsDirty = true;      // "presets.bin" must be rewritten
+  List<std::string> PresetList;  // presets, from 1
 };
 extern RoutesState routes;

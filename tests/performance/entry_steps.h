@@ -5,7 +5,6 @@
 #include <string>
 
 #include "mcdu/common/unit.h"
-#include "mcdu/editing/entry.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
@@ -50,10 +49,7 @@ class EntrySteps : public Unit {
     EmptyScratchpad();
     Enter("EDDF/LOWW", "R1");
     Enter("350", "L6");
-    for (const char* ident : {"SBG", "DKB", "OSPUL", "SULUS"}) {
-      SetData.SelectedLeg = 1;
-      WptInput(ident, 1, 1, 1);
-    }
+    InsertFixes({"SULUS", "OSPUL", "DKB", "SBG"});
     Press("EXEC");
     exec(Exec::confirm);
     Pass(2);

@@ -38,8 +38,7 @@ class Perf : public PlanInFlight {
     Enter("EDDF/LOWW", "R1");
     Enter("30", "L5");
     Enter("350", "L6");
-    SetData.SelectedLeg = 1;
-    WptInput("DKB", 1, 1, 1);
+    InsertFixes({"DKB"});
     Press("EXEC");
     Pass(1);
   }

@@ -6,7 +6,6 @@
 
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/editing/entry.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/settings.h"
@@ -29,17 +28,9 @@ class FlightToVienna : public Unit {
     Press("F-PLN");
   }
 
-  void Put(const std::string& entry, const std::string& key) {
-    side.ScratchText = entry;
-    Press(key);
-  }
-
   // Before all legs of the plan on display, as it is confirmed.
   static void Route(const std::vector<std::string>& idents) {
-    for (auto ident = idents.rbegin(); ident != idents.rend(); ++ident) {
-      SetData.SelectedLeg = 1;
-      WptInput(*ident, 1, 1, 1);
-    }
+    InsertFixes(idents);
     exec(Exec::confirm);
   }
 

@@ -2,11 +2,11 @@
 // things.
 #pragma once
 
-#include <initializer_list>
+#include <array>
 #include <string>
+#include <vector>
 
 #include "mcdu/common/unit.h"
-#include "mcdu/editing/entry.h"
 #include "mcdu/guidance/cycle/data_cycle.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/state/aircraft.h"
@@ -18,13 +18,10 @@
 
 class PlanInFlight : public Unit {
  protected:
-  void Fly(const std::string& fromTo, std::initializer_list<const char*> lastToFirst) {
+  void Fly(const std::string& fromTo, const std::vector<std::string>& lastToFirst) {
     Press("INIT");
     Enter(fromTo, "R1");
-    for (const char* ident : lastToFirst) {
-      SetData.SelectedLeg = 1;
-      WptInput(ident, 1, 1, 1);
-    }
+    InsertFixes({lastToFirst.rbegin(), lastToFirst.rend()});
     exec(Exec::confirm);
     StopDataCycle();
     aircraft.OnGround = false;

@@ -6,7 +6,6 @@
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/editing/entry.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/cycle/data_cycle.h"
 #include "mcdu/lifecycle/program.h"
@@ -32,10 +31,7 @@ class Secondary : public Unit {
     Enter("EDDF/LOWW", "R1");
     Enter("DLH1234", "L3");
     Enter("35", "L5");
-    for (const char* ident : {"LNZ", "MAH", "ERL", "DKB", "WUR"}) {
-      SetData.SelectedLeg = 1;
-      WptInput(ident, 1, 1, 1);
-    }
+    InsertFixes({"WUR", "DKB", "ERL", "MAH", "LNZ"});
     exec(Exec::confirm);
     StopDataCycle();  // only the keys move things
   }

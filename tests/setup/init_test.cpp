@@ -1,6 +1,5 @@
 // INIT and IRS INIT: a flight is opened.
 #include "mcdu/common/unit.h"
-#include "mcdu/editing/entry.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
@@ -126,10 +125,7 @@ TEST_F(Init, InFlightAKeyPressedTwiceOrAMistypedPairLeavesTheFlight) {
 
 TEST_F(Init, ANewDestinationCanBeErased) {
   Enter("EDDF/EDDM", "R1");
-  for (const char* ident : {"DKB", "WUR"}) {
-    SetData.SelectedLeg = 1;
-    WptInput(ident, 1, 1, 1);
-  }
+  InsertFixes({"WUR", "DKB"});
   plan.MissedLegs.Add(plan.FlightLegs[1]);
   plan.RouteExtra.Resize(1);
   plan.RouteExtra[1].To = "DKB";

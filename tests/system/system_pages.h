@@ -14,12 +14,6 @@ class SystemPages : public Unit {
     for (const char* key : keys) Press(key);
   }
 
-  // Also what the panel has no keys for.
-  void Put(const std::string& entry, const std::string& key) {
-    side.ScratchText = entry;
-    Press(key);
-  }
-
   // When all that is queued has arrived.
   int Word(uint32_t offset) {
     Pass(0.3);

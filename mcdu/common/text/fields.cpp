@@ -35,6 +35,10 @@ std::string ExtractColon(std::string_view text, int n) {
   return Field(text, n, ':', true);
 }
 
+int FieldCount(std::string_view text, char separator) {
+  return static_cast<int>(std::ranges::count(text, separator)) + 1;
+}
+
 std::string_view Trim(std::string_view text) {
   text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
   return text.substr(0, text.find_last_not_of(' ') + 1);

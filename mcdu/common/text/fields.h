@@ -11,7 +11,8 @@ std::string PadText(std::string_view text, int n);       // words separated by s
 std::string GetField(std::string_view text, int n);      // separated by "="
 std::string ExtractComma(std::string_view text, int n);  // separated by ","
 std::string ExtractColon(std::string_view text,
-                         int n);  // separated by ":"; beyond the last field it gives the last one
+                         int n);                        // separated by ":"; beyond the last field it gives the last one
+int FieldCount(std::string_view text, char separator);  // an empty text has one
 
 std::string_view Trim(std::string_view text);        // without blanks at both ends
 std::string NoSpace(std::string_view text);          // without blanks and "."; a text without a blank stays as it is

@@ -102,15 +102,6 @@ std::string LonToStr(double lon) {
   return EastWest(lon) + DegreesAndMinutes(lon);
 }
 
-std::string FixDecimal(std::string text) {
-  std::replace(text.begin(), text.end(), ',', '.');
-  return text;
-}
-
-std::string FixDecimalOpt(std::string text, bool secondWindowShown) {
-  return secondWindowShown ? FixDecimal(std::move(text)) : text;
-}
-
 std::string ZuluTime(double seconds) {
   if (seconds < 0) seconds += kSecondsPerDay;
   for (int day = 0; day < 3; ++day) {

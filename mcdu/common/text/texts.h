@@ -23,9 +23,6 @@ std::string LonTextPlain(double lon);  // E008 45.2
 std::string LatToStr(double lat);      // N45* 30.50', for the simulator's flight plans
 std::string LonToStr(double lon);      // E8* 45.20'
 
-std::string FixDecimal(std::string text);                             // every "," turned into "."
-std::string FixDecimalOpt(std::string text, bool secondWindowShown);  // the same while the second window is shown
-
 std::string ZuluTime(double seconds);                                     // time of day: 45296 is "1234.9z"
 std::string HoursMinutes(double seconds);                                 // its first four digits: "1234"
 int32_t DateSeconds(const platform::Date& day, double secondsOfDay = 0);  // since 1970-01-01 00:00, no time zone

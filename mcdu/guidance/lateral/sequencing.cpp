@@ -11,6 +11,7 @@
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/turns.h"
 #include "mcdu/guidance/lateral/holding.h"
 #include "mcdu/guidance/lateral/leg_values.h"
 #include "mcdu/guidance/lateral/steering.h"
@@ -19,7 +20,6 @@
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
-#include "mcdu/state/screen.h"
 #include "mcdu/state/stored.h"
 
 namespace {
@@ -46,14 +46,12 @@ GeoPoint StartOfLeg(const LegRec& leg) {
 
 // How far before its fix the leg ends, so that the turn leads onto the next one.
 double TurnAnticipation(int row, const GeoPoint& start) {
-  constexpr double kOverfly = 0.4;                         // NM
-  constexpr double kOnApproach = 0.6, kOnIntercept = 1.5;  // NM
-  constexpr double kSharpest = 120;                        // deg
+  constexpr double kSharpest = 120;  // deg
   const LegRec &leg = plan.FlightLegs[row], &next = plan.FlightLegs[row + 1];
   const GeoPoint fix = PointOf(leg);
   double distance = kStraightAnticipation;
   if (leg.Code & kLegOverfly) {
-    distance = kOverfly;
+    distance = kOverflyAnticipation;
   } else if (HasPosition(next) && Distance(fix, PointOf(next)) >= kSamePlace) {
     const double arrival = Distance(start, fix) < kSamePlace ? TrueHeading() : Course(fix, start) + 180;
     const double turn = std::min(AngleBetween(arrival, Course(fix, PointOf(next))), kSharpest);
@@ -61,7 +59,7 @@ double TurnAnticipation(int row, const GeoPoint& start) {
   }
   // On an approach the constraint counts at the fix itself.
   if (leg.Kind == kKindApproach && leg.AltCstr < 0 && !(leg.Code & (kLegAboveToo | kLegHeading))) {
-    distance = std::min(distance, leg.Ident.Full().starts_with("CI") ? kOnIntercept : kOnApproach);
+    distance = std::min(distance, ApproachAnticipation(leg));
   }
   return distance;
 }

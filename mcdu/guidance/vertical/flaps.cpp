@@ -2,7 +2,6 @@
 
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/guidance/state.h"
-#include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/side.h"

@@ -98,7 +98,7 @@ class DirectCourse {
     leg.Lat = aircraft.AcLat;
     leg.Lon = aircraft.AcLon;
     PlaceBrgDist(leg.Lat, leg.Lon, course, along);
-    leg.Name = kAbeam;
+    leg.Name = kMovedAbeam;
     leg.Code &= ~(kLegCourse | kLegDme | kLegLeftTurn | kLegRightTurn);  // the way to its old place
     return true;
   }
@@ -133,7 +133,7 @@ void KeepAbeamPoints() {
   CleanUpRouteExtra();
   legs[SetData.ActiveLeg].Code |= kLegDirectTo;  // flown from where the aircraft is now
 
-  plan.DirToLeg.Name = kAbeam;
+  plan.DirToLeg.Name = kMovedAbeam;
   plan.DirToLeg.Course = 0;
   ShowModified();
 }

@@ -13,7 +13,6 @@
 #include "mcdu/lifecycle/type/speed_tables.h"
 #include "mcdu/lifecycle/type/thrust_tables.h"
 #include "mcdu/lifecycle/type/type_record.h"
-#include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/settings.h"

@@ -10,7 +10,6 @@
 #include "mcdu/links/ehid/state.h"
 #include "mcdu/links/unit_frame.h"
 #include "mcdu/links/unit_text.h"
-#include "mcdu/state/cockpit.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
 #include "platform/loop.h"

@@ -16,7 +16,6 @@
 #include "mcdu/links/modSocket.h"
 #include "mcdu/links/network_keys.h"
 #include "mcdu/links/serial/elan_link.h"
-#include "mcdu/state/cockpit.h"
 #include "mcdu/state/session.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"

@@ -19,10 +19,10 @@ constexpr double kClrHoldTime = 1, kPingInterval = 60;  // s
 constexpr double kWakingTime = 2;                       // s in which a unit may miss a screen, so that each is sent
 
 char ColourCode(int32_t colour) {
-  static const std::map<int32_t, char> codes{{0xFFBB00, 'c'}, {0xFFFF00, 'c'}, {0x3399FF, 'a'}, {0x00FF00, 'g'},
-                                             {0x00EE00, 'g'}, {0x00FFFF, 'y'}, {0x0000FF, 'r'}, {0xFF00FF, 'm'}};
-  const auto found = codes.find(colour);
-  return found == codes.end() ? 'w' : found->second;
+  static const std::map<int32_t, char> kCodes{{0xFFBB00, 'c'}, {0xFFFF00, 'c'}, {0x3399FF, 'a'}, {0x00FF00, 'g'},
+                                              {0x00EE00, 'g'}, {0x00FFFF, 'y'}, {0x0000FF, 'r'}, {0xFF00FF, 'm'}};
+  const auto found = kCodes.find(colour);
+  return found == kCodes.end() ? 'w' : found->second;
 }
 
 // All rows in one record, without anything between them. A code is "@" and a letter.

@@ -25,43 +25,43 @@ UnitKey Find(const Keys& keys, char code) {
 }  // namespace
 
 UnitKey ElanStandardKey(char code) {
-  static const Keys others{{'W', UnitKey::Keyboard(kF10, kCtrl)}, {'Y', UnitKey::Keyboard(kDown, kCtrl)},
-                           {'!', UnitKey::Keyboard(kUp, kCtrl)},  {'Z', UnitKey::Keyboard(kPageDown)},
-                           {'/', UnitKey::Keyboard(kPeriod)},     {'.', UnitKey::Keyboard(kSlash)},
-                           {'+', UnitKey::Keyboard(kEquals)},     {'-', UnitKey::Keyboard(kMinus)},
-                           {'#', UnitKey::Keyboard(kDelete)}};
+  static const Keys kOthers{{'W', UnitKey::Keyboard(kF10, kCtrl)}, {'Y', UnitKey::Keyboard(kDown, kCtrl)},
+                            {'!', UnitKey::Keyboard(kUp, kCtrl)},  {'Z', UnitKey::Keyboard(kPageDown)},
+                            {'/', UnitKey::Keyboard(kPeriod)},     {'.', UnitKey::Keyboard(kSlash)},
+                            {'+', UnitKey::Keyboard(kEquals)},     {'-', UnitKey::Keyboard(kMinus)},
+                            {'#', UnitKey::Keyboard(kDelete)}};
   if (Between(code, 'A', 'L')) return UnitKey::Keyboard(kF1 + code - 'A');         // the line-select keys
   if (Between(code, 'M', 'V')) return UnitKey::Keyboard(kF1 + code - 'M', kCtrl);  // the page keys
   if (Between(code, 'a', 'z')) return UnitKey::Keyboard('A' + code - 'a');
   if (Between(code, '0', '9')) return UnitKey::Keyboard(code);
-  return Find(others, code);
+  return Find(kOthers, code);
 }
 
 UnitKey ElanFastKey(char code) {
   constexpr std::string_view kLineKeys = "ehfigjxwyvzu";  // L1 to R6
-  static const Keys others{{'t', UnitKey::Keyboard(kDelete)},
-                           {'-', UnitKey::Scratchpad(kKeyMinus)},
-                           {'+', UnitKey::Scratchpad(kKeyPlus)},
-                           {'}', UnitKey::Scratchpad(kKeyOvfy)},
-                           {'.', UnitKey::Scratchpad(kKeyDot)},
-                           {'/', UnitKey::Scratchpad(kKeySlash)},
-                           {'d', UnitKey::dir},
-                           {'c', UnitKey::legs},
-                           {'b', UnitKey::airport},
-                           {'a', UnitKey::next},
-                           {'n', UnitKey::prog},
-                           {'m', UnitKey::radNav},
-                           {'l', UnitKey::up},
-                           {'k', UnitKey::down},
-                           {'o', UnitKey::perf},
-                           {'{', UnitKey::fuelPred},
-                           {'q', UnitKey::init},
-                           {'p', UnitKey::secFpln},
-                           {'r', UnitKey::data},
-                           {'|', UnitKey::atcComm},
-                           {'s', UnitKey::menu}};
+  static const Keys kOthers{{'t', UnitKey::Keyboard(kDelete)},
+                            {'-', UnitKey::Scratchpad(kKeyMinus)},
+                            {'+', UnitKey::Scratchpad(kKeyPlus)},
+                            {'}', UnitKey::Scratchpad(kKeyOvfy)},
+                            {'.', UnitKey::Scratchpad(kKeyDot)},
+                            {'/', UnitKey::Scratchpad(kKeySlash)},
+                            {'d', UnitKey::dir},
+                            {'c', UnitKey::legs},
+                            {'b', UnitKey::airport},
+                            {'a', UnitKey::next},
+                            {'n', UnitKey::prog},
+                            {'m', UnitKey::radNav},
+                            {'l', UnitKey::up},
+                            {'k', UnitKey::down},
+                            {'o', UnitKey::perf},
+                            {'{', UnitKey::fuelPred},
+                            {'q', UnitKey::init},
+                            {'p', UnitKey::secFpln},
+                            {'r', UnitKey::data},
+                            {'|', UnitKey::atcComm},
+                            {'s', UnitKey::menu}};
   if (Between(code, 'A', 'Z') || Between(code, '0', '9')) return UnitKey::Keyboard(code);
   if (const size_t line = kLineKeys.find(code); line != kLineKeys.npos)
     return UnitKey::Keyboard(kF1 + static_cast<int>(line));
-  return Find(others, code);
+  return Find(kOthers, code);
 }

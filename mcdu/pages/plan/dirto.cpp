@@ -41,8 +41,8 @@ std::string WithoutTarget() {
 std::string Radials(const LegRec& target) {
   if (target.Course >= 0) return RadialIn("|sm&bl" + Degrees(PresentRadial(target)) + "}") + RadialOut(NoRadial());
   const std::string radial = "&bl" + Degrees(Norm360(std::abs(target.Course)));
-  return Contains(target.Name.Full(), "*ISI") ? RadialIn(radial) + RadialOut(NoRadial())
-                                              : RadialOut(radial) + RadialIn(NoRadial());
+  return Contains(target.Name.Full(), kRadialIn) ? RadialIn(radial) + RadialOut(NoRadial())
+                                                 : RadialOut(radial) + RadialIn(NoRadial());
 }
 
 std::string WithTarget(const LegRec& target, bool nothingBypassed) {

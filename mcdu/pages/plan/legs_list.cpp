@@ -2,7 +2,6 @@
 #include <string>
 #include <utility>
 
-#include "mcdu/common/text/texts.h"
 #include "mcdu/editing/direct_to.h"
 #include "mcdu/flightplan/leg_list.h"
 #include "mcdu/flightplan/legs.h"

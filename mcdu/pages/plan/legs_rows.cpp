@@ -78,7 +78,7 @@ std::optional<LegsRow> MarkRow(const Text<8>& ident) {
 // The airway of the leg, or how the aircraft flies to it.
 std::string Path(const LegRec& leg) {
   constexpr double kTrueNorth = 73, kTrueSouth = -60;  // deg; beyond them courses are true
-  if (Contains(leg.Name, "/aw") || Contains(leg.Name, "/tr")) {
+  if (Contains(leg.Name, kAirwayMark) || Contains(leg.Name, kProcedureMark)) {
     const std::string_view name = leg.Name.Full().substr(3, 8);
     return "&wh " + PlainText(std::string(TrimEnd(name.substr(0, name.find(';')))));
   }
@@ -121,7 +121,7 @@ std::string LegTime(int eta) {
 struct LegsRows::Entry {
   Entry(int line, int number) : leg(screen.PlanLegs[number]), line(line), number(number) {
     missed = leg.Kind >= kKindMissedApproach;
-    alternate = Contains(leg.Name, "/alt");
+    alternate = Contains(leg.Name, kAlternateMark);
     const bool next = number != kFrom && leg.Ident == screen.PlanLegs[kTo].Ident;
     colour = missed || alternate ? "&lb" : pending ? "&ye" : next ? "&wh" : "&lg";
     valueColour = alternate ? "&wh" : colour;

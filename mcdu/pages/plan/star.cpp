@@ -84,7 +84,7 @@ std::string RunwayOf(const ProcRec& approach, int row, bool chosen) {
 std::string ApproachView() {
   LimitProcScroll(routes.ApprListAll.Last());
   FixProcRows(kStarRows);
-  const List<ProcRec>& approaches = routes.ApproachListShown = WithoutRepeats(routes.ApprListAll);
+  const List<ProcRec> approaches = WithoutRepeats(routes.ApprListAll);
   std::string text = "[sl3]APPR   AVAILABLE";
   for (int row = 1; row <= kStarRows; ++row) {
     if (!approaches.Has(EntryOfRow(row))) continue;

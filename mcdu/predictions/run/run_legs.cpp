@@ -5,6 +5,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/turns.h"
 #include "mcdu/predictions/run/run.h"
 
 namespace {
@@ -110,11 +111,10 @@ void PredictionRun::ChooseCourse() {
 
 // Legs that do not end where the turn to the next one begins.
 void PredictionRun::EndSpecialLeg() {
-  constexpr double kOverfly = 0.4;  // NM
   LegRec& leg = To();
   const std::string_view ident = leg.Ident.Full();
   const bool arcOrIntercept = ident.starts_with("CI") || ident.starts_with("CD") || Contains(ident, kArcMark);
-  if (leg.Code & kLegOverfly && !(leg.Code & kLegHold) && !arcOrIntercept) TurnAnticipation = kOverfly;
+  if (leg.Code & kLegOverfly && !(leg.Code & kLegHold) && !arcOrIntercept) TurnAnticipation = kOverflyAnticipation;
 
   if (leg.Code & kLegAltitude) {
     TurnAnticipation = kHere;

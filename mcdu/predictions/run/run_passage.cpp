@@ -5,6 +5,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/turns.h"
 #include "mcdu/predictions/run/run.h"
 
 PredictionRun::Flow PredictionRun::Passage() {
@@ -28,12 +29,10 @@ PredictionRun::Flow PredictionRun::Passage() {
 
 // A turn begins 10 NM before the fix at most, and much later at the altitudes of an approach.
 void PredictionRun::LimitAnticipation() {
-  constexpr double kApproach = 0.6, kApproachIntercept = 1.5;  // NM
   const LegRec& leg = To();
-  if (TurnAnticipation < kHere) TurnAnticipation = std::min(TurnAnticipation, kFarthestTurn);
+  if (TurnAnticipation < kHere) TurnAnticipation = std::min(TurnAnticipation, kLongestAnticipation);
   if (leg.Kind == kKindApproach && leg.AltCstr < 0 && !(leg.Code & (kLegAboveToo | kLegAltitude | kLegHeading))) {
-    const bool intercept = leg.Ident.Full().starts_with("CI");
-    TurnAnticipation = std::min(TurnAnticipation, intercept ? kApproachIntercept : kApproach);
+    TurnAnticipation = std::min(TurnAnticipation, ApproachAnticipation(leg));
   }
 }
 
@@ -66,7 +65,7 @@ void PredictionRun::FillFixRecord() {
   const LegRec& leg = To();
   const std::string_view text = leg.Name.Full();
   std::string_view label;
-  for (const std::string_view mark : {"*ISAB", "*ISDI", "*ISIB", "*ISOB"}) {
+  for (const std::string_view mark : {kMovedAbeam, kDirect, kRadialIn, kRadialOut}) {
     if (text.find(mark) != std::string_view::npos) label = mark;
   }
   LegRec& record = path.OutRec;

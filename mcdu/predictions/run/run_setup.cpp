@@ -5,6 +5,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/parts.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/predictions/run/run.h"
@@ -175,7 +176,7 @@ void PredictionRun::StartAtAircraft(double track) {
 // Begins at a fix instead where the plan asks for it.
 void PredictionRun::StartOnPlan() {
   const LegRec& active = PredLegs[ActiveLeg()];
-  const bool intercept = active.Name == "*ISIB" || active.Name == "*ISOB";
+  const bool intercept = active.Name == kRadialIn || active.Name == kRadialOut;
 
   if (LegIdx > 1 && in.SetData.OrigLat != 0) {
     DistFlown = GCDistance(in.aircraft.AcLat, in.aircraft.AcLon, in.SetData.OrigLat, in.SetData.OrigLon);

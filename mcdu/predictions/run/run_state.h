@@ -48,8 +48,6 @@ constexpr double kDescentBegun = -9999;  // PreDescentRun; no plan is long enoug
 // Distances that decide whether a leg ends, whatever the real ones are: the first is smaller than the second.
 constexpr double kHere = 999, kFar = 1000;
 
-constexpr double kFarthestTurn = 10;  // NM; no turn begins earlier before its fix
-
 // A leg of a STAR or an approach. It is flown in the descent whatever its phase: a new leg has none until a run has
 // passed it.
 inline bool IsArrival(const LegRec& leg) {

@@ -4,6 +4,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/turns.h"
 #include "mcdu/flightplan/upper_limits.h"
 #include "mcdu/predictions/run/run.h"
 
@@ -38,7 +39,7 @@ void PredictionRun::PlanForUpperLimits() {
   for (const UpperLimit& limit : ChooseUpperLimits(PredLegs, in.SetData, in.aircraft, in.flight, slope)) {
     const LegRec& leg = PredLegs[limit.Row];
     if (leg.Kind != kKindApproach && limit.Row < LastFix) {
-      TurnLead[limit.Row] = std::clamp(TurnInDescent(leg, limit.Altitude), kMargin, kFarthestTurn) - kMargin;
+      TurnLead[limit.Row] = std::clamp(TurnInDescent(leg, limit.Altitude), kMargin, kLongestAnticipation) - kMargin;
     }
     OffPath[limit.Row] = limit.role != UpperLimit::Role::onDescentPath;
     if (limit.role == UpperLimit::Role::holdsClimb) Ceiling[limit.Row] = std::min(limit.Altitude, CruiseAlt);

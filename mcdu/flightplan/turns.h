@@ -1,0 +1,14 @@
+// How far before its fix a leg ends, in NM. The guidance and the predictions each work a turn out in their own way, but
+// within the same limits, so that F-PLN shows what will be flown.
+#pragma once
+
+#include "mcdu/state/records.h"
+
+constexpr double kLongestAnticipation = 10;   // no turn begins earlier
+constexpr double kOverflyAnticipation = 0.4;  // of a fix that is to be overflown
+
+// The most for a fix of an approach whose altitude counts at the fix itself.
+inline double ApproachAnticipation(const LegRec& leg) {
+  constexpr double kAtIntercept = 1.5, kAtFix = 0.6;
+  return leg.Ident.Full().starts_with("CI") ? kAtIntercept : kAtFix;
+}
