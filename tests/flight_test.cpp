@@ -919,8 +919,9 @@ TEST_F(Flight, AGoAroundFliesTheHoldAsEnteredAndEndsWithADiversion) {
 
   Press("F-PLN"), Press("L6"), Press("L4");
   EXPECT_EQ(Left(2), "LHBP") << Screen();
-  Pass(1);
+  Pass(3);
   EXPECT_EQ(flight.FlightPhase, 5) << "until it is inserted";
+  EXPECT_NEAR(standIn->Altitude(), 5000, 50) << "nor is the level of the missed approach given up";
   Press("R6");
   FlyUntil([&] { return standIn->Altitude() > 9000; }, 15);
   EXPECT_FALSE(flight.GoAroundMode);
@@ -1098,6 +1099,24 @@ TEST_F(GoAround, ADiversionFromTheFinalApproachClimbsWithoutOne) {
   EXPECT_LT(Distance(track.back().place, Fix("LHBP")), 1.5);
 }
 
+TEST_F(GoAround, ANewDestinationEndsTheDescentToAFixOfTheApproach) {
+  FlyTo("WW812");
+  const LegRec flownTo = Leg("WW812");
+  Press("F-PLN"), Press("L6"), Enter("LHBP", "R4"), Erase();
+  EXPECT_EQ(Leg("WW812").AltCstr, flownTo.AltCstr);
+  Press("L6"), Enter("LHBP", "R4"), Press("R6");
+  ClearGap();
+  ASSERT_EQ(Plan(SetData.ActiveLeg), "WW812 LHBP ");
+  FlyUntil([&] { return standIn->Altitude() > 14000; }, 15);
+}
+
+TEST_F(GoAround, CanBeEndedByPerfAfterItsCopyHasBeenActivated) {
+  BreakOffAndHold("RW11", "SNU");
+  Press("SEC F-PLN"), Press("L1"), Press("SEC F-PLN"), Press("L4");
+  Press("PERF"), Press("L6"), Press("L6");
+  ExpectLandingOn("RW11", 0x1030);
+}
+
 TEST_F(GoAround, IsNotNeededForADiversion) {
   FlyTo("WW811");
   Press("F-PLN"), Press("L6"), Press("L4"), Press("R6");
@@ -1145,17 +1164,26 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
   }
   void ClimbsToTheCruiseLevel() { EXPECT_EQ(flight.CmdAlt, 3300); }
 
-  void OnFinal() {
-    PlanRunway11AtVienna();
-    Place(Moved(Fix("STO"), 260, 15), 80, 8000);
-    FlyUntil([&] { return standIn->Altitude() < 2500; });
-  }
+  void OnFinal() { PlanRunway11AtVienna(), FlyToFinal(); }
   void GoesAround() {
     SpeedUp();
     FlyUntil([&] { return standIn->Altitude() < 1100; }, 5);
     server->Put<uint8_t>(kThrustLevers, kToga);
     FlyUntil([] { return flight.HoldData.Active; }, 20);
     EXPECT_EQ(flight.HoldData.Fix, "SNU");
+  }
+  void OnFinalWithSpeedAndWeightEntered() {
+    PlanRunway11AtVienna();
+    Press("INIT"), Press("NEXT PAGE"), Enter("120/28", "R1");
+    FlyToFinal();
+    Press("PERF"), Enter("155", "L5"), Pass(1);
+    ASSERT_EQ(Left(5), "155") << Screen();
+  }
+  void LandsWithThem() {
+    SpeedUp();
+    FlyUntil([&] { return standIn->OnGround(); }, 5);
+    EXPECT_NEAR(track.back().ias, 155, 2);
+    EXPECT_EQ(CduData.ZeroFuelWeight, 120'000);
   }
   void HoldingAfterAGoAround() {
     OnFinal(), GoesAround();
@@ -1194,6 +1222,17 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
     for (const Moment& now : track) ASSERT_NEAR(AngleDiff(now.heading, ended.heading), 0, 2);
   }
 
+  void JoiningARadialIn() { FlyRadialIn("240", 2); }
+  void GoingOutToARadialIn() { FlyRadialIn("090", 9); }  // which lies beyond the fix
+  void ArrivesAlongTheRadial() {
+    const double inbound = Leg("MATIG").Course;
+    SpeedUp();
+    FlyUntil([] { return ActiveIdent() != "MATIG"; }, 15);
+    const Moment& passing = Passing("MATIG");
+    EXPECT_NEAR(AngleDiff(passing.heading, inbound), 0, 15);
+    EXPECT_NEAR(AngleDiff(Course(passing.place, Fix("MATIG")), inbound), 0, 15);
+  }
+
   void CruisingWithSpeedsEntered() {
     Initialise("330"), EnterRoute({"DKB"}), Press("EXEC");
     Press("PERF"), Press("R6"), Enter("280", "L4"), Press("R6"), Enter("240", "L4");
@@ -1212,6 +1251,7 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
 
   void TakingOffWithFullThrust() {
     Initialise("330"), EnterRoute({"DKB"}), Press("EXEC");
+    Press("PERF"), Enter("145", "L3");
     server->Put<uint8_t>(kThrustLevers, kToga);
     TakeOff();
     FlyUntil([&] { return standIn->Altitude() > 1200; }, 5);
@@ -1220,6 +1260,7 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
   void ClimbsOn() {
     ASSERT_NE(aircraft.FlapsPosRaw, 0);
     EXPECT_EQ(flight.FlightPhase, 1) << "levers that stand at full thrust begin no go-around";
+    EXPECT_EQ(flight.CmdSpeed, 155) << "V2 + 10";
   }
 
  protected:
@@ -1273,6 +1314,17 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
     const double end = track.back().time + minutes * 60;
     FlyUntil([&] { return track.back().time >= end; });
   }
+  void FlyToFinal() {
+    Place(Moved(Fix("STO"), 260, 15), 80, 8000);
+    FlyUntil([&] { return standIn->Altitude() < 2500; });
+  }
+  void FlyRadialIn(const std::string& radial, double minutes) {
+    Initialise("330"), EnterRoute({"WLD", "MATIG", "LNZ"}), Press("EXEC");
+    Place(Moved(Fix("MATIG"), 270, 44), 90, 33000);
+    Press("DIR"), Enter("MATIG", "L1"), Enter(radial, "R4"), Press("R6");
+    FlyFor(minutes);
+    ASSERT_EQ(ActiveIdent(), "MATIG");
+  }
   Moment ended{};
 };
 
@@ -1286,8 +1338,11 @@ const RestartCase kRestarts[] = {
     {"DescentWithoutSimulatorBetween", &R::LevelInTheDescent, &R::StaysLevel},
     {"Climb", &R::ClimbingOverALimit, &R::ClimbsToTheCruiseLevel},
     {"Final", &R::OnFinal, &R::GoesAround},
+    {"FinalWithEntries", &R::OnFinalWithSpeedAndWeightEntered, &R::LandsWithThem},
     {"GoAround", &R::HoldingAfterAGoAround, &R::HoldsAndLands},
     {"DirectTo", &R::OnADirectTo, &R::FliesOnWithItsFuel},
+    {"RadialIn", &R::JoiningARadialIn, &R::ArrivesAlongTheRadial},
+    {"RadialInOutbound", &R::GoingOutToARadialIn, &R::ArrivesAlongTheRadial},
     {"Speeds", &R::CruisingWithSpeedsEntered, &R::KeepsBothSpeeds},
     {"SpeedsOnTheGround", &R::CruisingWithSpeedsEntered, &R::ClimbsAtTheClimbSpeed},
     {"TakeOff", &R::TakingOffWithFullThrust, &R::ClimbsOn},

@@ -12,6 +12,7 @@
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
@@ -56,12 +57,22 @@ int LastKept(KeptLegs kept) {
   return std::clamp(row, 0, legs.Last());
 }
 
+// It would take the aircraft down to an airport where it no longer lands, and there it would stay.
+void DropUpperLimit(LegRec& leg) {
+  if (!HasConstraint(leg) || leg.Code & (kLegAboveToo | kLegAltitude)) return;
+  leg.AltCstr = 0;
+  leg.Code &= ~kLegBelow;
+}
+
 void EndPlanAt(const NavaidRec& airport, KeptLegs kept) {
   List<LegRec>& legs = plan.FlightLegs;
   const int last = LastKept(kept);
   while (legs.Last() > last) RemoveLeg(legs.Last());
   // What is left of the old arrival would go when the pilot chooses one for the new airport.
-  for (LegRec& leg : legs) MakeEnRoute(leg);
+  for (LegRec& leg : legs) {
+    if (IsOfArrival(leg)) DropUpperLimit(leg);
+    MakeEnRoute(leg);
+  }
   if (kept != KeptLegs::none) legs.Add(DiscontinuityLeg());
   LegRec destination = NewLeg(airport);
   destination.AltCstr = static_cast<float>(SetData.DestElevation);  // positive: known, no constraint

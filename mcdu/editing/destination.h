@@ -11,7 +11,8 @@ enum class KeptLegs {
 };
 
 // Makes an airport the destination and ends the plan there, behind a discontinuity. Begins the modification itself. A
-// route to another airport loses its name. An index that is no entry of Navaids changes nothing.
+// route to another airport loses its name, and what stays of the old arrival its upper altitude limits. An index that
+// is no entry of Navaids changes nothing.
 void SetDest(int navaid, KeptLegs kept = KeptLegs::upToArrival);
 
 // Ident, position and elevation of that end of the flight. A transition altitude that was entered for another origin

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "mcdu/common/perf_page.h"
+#include "mcdu/common/unit.h"
 #include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/phases.h"
@@ -12,6 +13,7 @@
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/radios.h"
+#include "mcdu/state/stored.h"
 
 namespace {
 
@@ -47,6 +49,11 @@ void ForEachField(FlightProgress& kept, Visit visit) {
   visit(kept.ClbSpeedEntry, entries.ClbSpeedEntry);
   visit(kept.CrzSpeedEntry, entries.CrzSpeedEntry);
   visit(kept.DesSpeedEntry, entries.DesSpeedEntry);
+  visit(kept.V1Entry, CduData.V1Entry);
+  visit(kept.VrEntry, CduData.VrEntry);
+  visit(kept.V2Entry, CduData.V2Entry);
+  visit(kept.VappEntry, CduData.VappEntry);
+  visit(kept.ZeroFuelWeight, CduData.ZeroFuelWeight);
   visit(kept.MissedLegs, plan.MissedLegs);
   visit(kept.ApprPlanLegs, flight.ApprPlanLegs);
   visit(kept.ApprMissedLegs, flight.ApprMissedLegs);
@@ -85,6 +92,7 @@ bool ProgressWaits() {
 void ResumeFlight() {
   if (ProgressWaits() && InFlight()) {
     ForEachField(*waiting, [](const auto& kept, auto& variable) { Restore(kept, variable); });
+    StoreTypeRecord();  // or the next load of the type would clear the speeds again
     radios.ArrIlsTuned = false;
     if (!GoAroundThrust()) guidance.GoAroundToga = false;            // the levers have been moved meanwhile
     if (flight.TakingOff) guidance.Memory.LastAlt = aircraft.AcAlt;  // it has climbed on, and was not put there

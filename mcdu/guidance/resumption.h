@@ -11,7 +11,7 @@
 #include "mcdu/state/records.h"
 
 // How far a flight has come, beyond what its plan and the stored records tell. The fields are copies of those of the
-// same names in flight, guidance, entries, radios and plan.
+// same names in flight, guidance, entries, radios, plan and CduData.
 struct FlightProgress {
   int16_t FlightPhase = 0;
   Flag TakingOff, ClbLimPassed, DesLimPassed, DecelPassed, HighAboveDest, ApprPhaseActivated;
@@ -24,6 +24,9 @@ struct FlightProgress {
   double HoldLat = 0, HoldLon = 0;
   double ArrIlsFreq = 0, ArrIlsCourse = 0;  // after a go-around the plan names no approach to look them up by
   Text<24> ClbSpeedEntry, CrzSpeedEntry, DesSpeedEntry;
+  // Every start clears these for a new flight.
+  int16_t V1Entry = 0, VrEntry = 0, V2Entry = 0, VappEntry = 0;
+  double ZeroFuelWeight = 0;
   List<LegRec> MissedLegs, ApprPlanLegs, ApprMissedLegs;
   std::vector<UpperLimit> UpperLimits;
 
@@ -32,7 +35,8 @@ struct FlightProgress {
     return std::tie(r.FlightPhase, r.TakingOff, r.ClbLimPassed, r.DesLimPassed, r.DecelPassed, r.HighAboveDest,
                     r.ApprPhaseActivated, r.GoAroundMode, r.GoAroundToga, r.MissedAppActive, r.LnavOn, r.TurnPending,
                     r.ParallelReturn, r.LastAlt, r.JoinedRadial, r.FromLeg, r.HoldData, r.HoldExit, r.HoldLat,
-                    r.HoldLon, r.ArrIlsFreq, r.ArrIlsCourse, r.ClbSpeedEntry, r.CrzSpeedEntry, r.DesSpeedEntry);
+                    r.HoldLon, r.ArrIlsFreq, r.ArrIlsCourse, r.ClbSpeedEntry, r.CrzSpeedEntry, r.DesSpeedEntry,
+                    r.V1Entry, r.VrEntry, r.V2Entry, r.VappEntry, r.ZeroFuelWeight);
   }
 };
 

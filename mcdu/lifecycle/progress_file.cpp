@@ -73,9 +73,9 @@ bool TakeLimits(std::string_view bytes, std::vector<UpperLimit>& limits) {
 bool IsSound(const FlightProgress& progress) {
   constexpr double kLargest = 1e6;  // in each of their units
   const HoldRec& hold = progress.HoldData;
-  const std::array numbers{progress.LastAlt,    progress.HoldLat,      progress.HoldLon,
-                           progress.ArrIlsFreq, progress.ArrIlsCourse, hold.FixLat,
-                           hold.FixLon,         hold.LegTime,          hold.LegDistance};
+  const std::array numbers{
+      progress.LastAlt, progress.HoldLat, progress.HoldLon, progress.ArrIlsFreq, progress.ArrIlsCourse,
+      hold.FixLat,      hold.FixLon,      hold.LegTime,     hold.LegDistance,    progress.ZeroFuelWeight};
   List<LegRec> start;
   start[0] = progress.FromLeg;
   return progress.FlightPhase >= 0 && progress.FlightPhase <= kGoAroundPhase && IsFlyable(start) &&

@@ -44,7 +44,9 @@ double GoAroundTarget() {
   constexpr double kUsualHeight = 3000, kAboveAcceleration = 500;  // ft
   const double constraint = FirstConstraint([](const LegRec&) { return true; });
   if (constraint != 0) return constraint;
-  return SetData.DestElevation + std::max(kUsualHeight, CduData.AccAlt + kAboveAcceleration);
+  const double usual = SetData.DestElevation + std::max(kUsualHeight, CduData.AccAlt + kAboveAcceleration);
+  // A diversion that waits to be inserted has taken the missed approach out of the plan, but its level still counts.
+  return plan.Diverted ? std::max<double>(usual, flight.CmdAlt * 10) : usual;
 }
 
 // A leg that ends at an altitude must reach it, whatever is asked for behind it.

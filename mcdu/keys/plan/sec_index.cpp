@@ -68,8 +68,10 @@ void Activate() {
   if (diverts) EndGoAroundByDiversion();
   if (diverts || plan.SecSetData.CruiseAlt != SetData.CruiseAlt) ReconsiderPhase(PilotChange::newGoal);
   const LegRec flown = plan.FlightLegs[SetData.ActiveLeg];
+  // A go-around still needs its way back to the approach, unless the new plan has another.
+  const bool sameApproach = plan.SecSetData.DestRwy == SetData.DestRwy && plan.SecSetData.ApprName == SetData.ApprName;
+  if (!flight.GoAroundMode || !sameApproach) flight.ApprPlanLegs.Clear();
   CopyFromSecondary();
-  flight.ApprPlanLegs.Clear();
   plan.DirToLeg = {};
   Forget();
   LookUpArrivalIls();
