@@ -836,6 +836,15 @@ TEST_F(EnRoute, AHoldIsFlownAlsoWhereItsFixWasMissed) {
   }
 }
 
+TEST_F(EnRoute, AHoldAtAFixWithALowerLimitIsFlownAtTheCruiseLevel) {
+  ConstrainOnLegs("DKB", "/FL110A");
+  CruiseTowards("DKB");
+  Revise("DKB"), Press("L3"), Press("R6");
+  FlyUntil([] { return flight.HoldData.Active; }, 10);
+  ExpectCruiseAt(33000);
+  EXPECT_THAT(phases, ElementsAre(2));
+}
+
 TEST_F(EnRoute, ARadialInIsFlownTowardsItsFixFromAnySide) {
   const struct {
     const char* typed;

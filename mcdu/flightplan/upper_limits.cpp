@@ -36,6 +36,8 @@ class Chooser {
   Role RoleOf(const LegRec& leg, const UpperLimit& limit) const {
     const bool above = own.AcAlt > limit.Altitude + kAtLimit;
     const bool ending = IsOfArrival(leg) || leg.Kind == kKindMissedApproach;
+    // A hold has the altitude of its fix, also where that is a lower limit. Only the fix itself begins a descent.
+    if (above && !ending && leg.Code & kLegHold && progress.FlightPhase <= kCruisePhase) return Role::leftBelow;
     if (progress.FlightPhase > (above ? kClimbPhase : kCruisePhase) || ending) return Role::onDescentPath;
     // The predictions mark legs of the climb for the descent too; it counts only where the descent can have begun.
     if (leg.Phase == kDescentPhase && FinalDescentAt(leg) < cruise) return Role::onDescentPath;
