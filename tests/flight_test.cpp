@@ -845,6 +845,15 @@ TEST_F(EnRoute, AHoldAtAFixWithALowerLimitIsFlownAtTheCruiseLevel) {
   EXPECT_THAT(phases, ElementsAre(2));
 }
 
+TEST_F(EnRoute, AConstraintThatIsClearedDoesNotLiveOnInTheHoldAtItsFix) {
+  CruiseTowards("DKB");
+  ConstrainOnLegs("DKB", "/3300");
+  Revise("DKB"), Press("L3"), Press("R6");
+  FlyUntil([&] { return standIn->Altitude() < 32000; }, 10);
+  ConstrainOnLegs("DKB", "CLR");
+  ExpectCruiseAt(33000);
+}
+
 TEST_F(EnRoute, ARadialInIsFlownTowardsItsFixFromAnySide) {
   const struct {
     const char* typed;

@@ -65,6 +65,14 @@ void KeepCourseFix() {
   }
 }
 
+// A hold has begun with the altitude constraint of its fix. Until that is passed, the pilot's keys reach the fix alone.
+void KeepHoldAltitude() {
+  List<LegRec>& legs = plan.FlightLegs;
+  for (int row = std::max<int>(SetData.ActiveLeg, 1); row < legs.Last(); ++row) {
+    if (HasConstraint(legs[row + 1]) && HoldFollows(row)) legs[row + 1].AltCstr = std::min(legs[row].AltCstr, 0.0f);
+  }
+}
+
 // The flight begins at the origin, or where a direct-to or a go-around began.
 void KeepStartingPoint() {
   LegRec& start = plan.FlightLegs[0];
@@ -82,6 +90,7 @@ void TidyPlan() {
   RemoveDeadLegs();
   EndAtDestination();
   KeepCourseFix();
+  KeepHoldAltitude();
   KeepStartingPoint();
 
   const int last = plan.FlightLegs.Last();
