@@ -499,6 +499,58 @@ TEST_F(Flight, OfTwoLegsIsPredictedFromTheAircraftAndNoMoreAfterTheLanding) {
   EXPECT_NE(destination(&ScreenFields::tr), "");
 }
 
+struct PlanLength {
+  const char* name;
+  std::vector<std::string> fixes;
+};
+class PlanOfAnyLength : public Flight, public testing::WithParamInterface<PlanLength> {};
+
+// The forecasts of two runs agree, and no point that lies behind the aircraft is listed until the next one.
+TEST_P(PlanOfAnyLength, IsPredictedFromTheAircraftUntilItLands) {
+  constexpr size_t kBetweenRuns = 40;  // moments: about a minute, as in real time
+  settings.UseOpenGL = false;          // drawing would take most of the time
+  Initialise("330");
+  Press("INIT"), Press("NEXT PAGE"), Enter("112/28", "R1");
+  EnterRoute(GetParam().fixes);
+  Press("EXEC");
+  TakeOff();
+  FlyUntil([&] { return standIn->Altitude() > 2000; }, 5);
+
+  double arrival = 0, fuel = 0;
+  std::map<std::pair<double, double>, double> nearest;  // NM from the aircraft to each point
+  const auto compare = [&] {
+    const List<LegRec>& legs = plan.FlightLegs;
+    const double nowArrival = track.back().time + legs[legs.Last()].Eta * 10.0;
+    const double nowFuel = predictions.LegFuel[predictions.LegFuel.Last()];
+    if (arrival != 0) {
+      EXPECT_NEAR(nowArrival, arrival, 90) << ActiveIdent() << " at " << track.back().altitude;
+      EXPECT_NEAR(nowFuel, fuel, 350) << ActiveIdent() << " at " << track.back().altitude;
+    }
+    arrival = nowArrival;
+    fuel = nowFuel;
+  };
+  FlyUntil([&] {
+    if (predictions.PredictionsDue) return false;
+    if (track.size() % kBetweenRuns == 1) compare();
+    if (track.size() % kBetweenRuns == 0) predictions.PredictionsDue = true;
+    for (const LegRec& point : predictions.PublishedPseudoLegs) {
+      const double distance = DistanceTo(PointOf(point));
+      double& least = nearest.try_emplace({point.Lat, point.Lon}, distance).first->second;
+      if (least < 2) {
+        EXPECT_LT(distance, 3) << point.Ident.Str() << " is passed";
+      }
+      least = std::min(least, distance);
+    }
+    return standIn->OnGround();
+  });
+  EXPECT_NEAR(fuel, aircraft.FuelOnBoard, 300);
+  EXPECT_EQ(messages.count("USING RESERVE FUEL"), 0);
+}
+INSTANTIATE_TEST_SUITE_P(Lengths, PlanOfAnyLength,
+                         testing::Values(PlanLength{"NoFix", {}}, PlanLength{"OneFix", {"DKB"}},
+                                         PlanLength{"TwoFixes", {"DKB", "MATIG"}}),
+                         [](const auto& length) { return length.param.name; });
+
 class AfterTheLandingAndARestart : public Flight {
   void Prepare() override {
     Flight::Prepare();

@@ -1,4 +1,4 @@
-// How far before its fix a leg ends, in NM. The guidance and the predictions each work a turn out in their own way, but
+// Where a leg ends, in NM from its fix. The guidance and the predictions each work a turn out in their own way, but
 // within the same limits, so that F-PLN shows what will be flown.
 #pragma once
 
@@ -6,6 +6,7 @@
 
 constexpr double kLongestAnticipation = 10;   // no turn begins earlier
 constexpr double kOverflyAnticipation = 0.4;  // of a fix that is to be overflown
+constexpr double kMissed = 5;                 // an aircraft that passes the end of a leg farther aside goes back to it
 
 // The most for a fix of an approach whose altitude counts at the fix itself.
 inline double ApproachAnticipation(const LegRec& leg) {

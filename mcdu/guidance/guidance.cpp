@@ -12,6 +12,7 @@
 #include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/guidance/vertical/speed_targets.h"
 #include "mcdu/guidance/words.h"
+#include "mcdu/predictions/passed_points.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/screen.h"
@@ -50,6 +51,7 @@ void Fly() {
   FollowFlightPhase();
   SetAltitudeTargets();
   SetSpeedTarget();
+  DropPassedPoints();
   if (passed && !side.ShowSecondary && side.CurrentPage == "LEGS") ShowPage("LEGS");
   if (session.HaltCycles) return;
   WriteGuidanceWords();

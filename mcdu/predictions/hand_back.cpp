@@ -51,11 +51,9 @@ void PlaceDiscontinuities(List<LegRec>& legs) {
 // The run limits rates of the type record as it uses them, sets the fuel flows and gives a hold without speed one.
 void TakeTypeData(const PredictionRun& run) {
   const CduDataRec& type = run.in.CduData;
-  if (run.FuelRemain != -1) {
-    CduData.FuelFlowClimb = type.FuelFlowClimb;
-    CduData.FuelFlowCruise = type.FuelFlowCruise;
-    CduData.FuelFlowDescent = type.FuelFlowDescent;
-  }
+  CduData.FuelFlowClimb = type.FuelFlowClimb;
+  CduData.FuelFlowCruise = type.FuelFlowCruise;
+  CduData.FuelFlowDescent = type.FuelFlowDescent;
   for (size_t band = 0; band < type.VsLearnTable[0].size(); ++band) {
     for (size_t speed = 0; speed < type.VsLearnTable[0][band].size(); ++speed) {
       int16_t& rate = CduData.VsLearnTable[0][band][speed];

@@ -5,6 +5,7 @@
 
 #include <cmath>
 
+#include "mcdu/flightplan/turns.h"
 #include "mcdu/state/records.h"
 
 struct GeoPoint {
@@ -31,7 +32,6 @@ struct PathSteering {
   double cross = 0, along = 0, length = 0;
   bool PastEnd() const { return length > 0 && along >= length; }
 };
-constexpr double kMissed = 5;  // NM; an aircraft that passes the end of a path farther aside goes back to it
 PathSteering Steer(const GeoPoint& from, const GeoPoint& to, double offset);  // offset: parallel path, right positive
 
 // Straight to the point. One inside the turning circle is left behind first, or the aircraft would circle it for ever.

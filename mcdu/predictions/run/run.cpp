@@ -39,10 +39,9 @@ PredictionRun::Flow PredictionRun::Fly() {
   Descend();
 
   Move();
-  MeetAircraft();
   Turn();
   AnticipateTurn();
-  CountFuel();
+  CountFuel(TimeStep);
   EndSpecialLeg();
   PlaceLevelOffs();
 

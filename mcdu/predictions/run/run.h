@@ -32,16 +32,11 @@ class PredictionRun : public RunState {
   void ChooseSpeeds();
   void MeasurePlan();
   void EstimateTopOfDescent();
-  void ChooseFirstLeg();
   void MarkClimbLegs();
   void PlaceAircraft();
-  void StartDirect();
-  void StartOnRunway();
-  void StartAtAircraft(double track);
-  void StartOnPlan();
-  void StartOnShortPlan();
-  void StartAt(const LegRec& leg);
-  void StartClock();
+  void DrawStart();
+  void DrawFirstFix();
+  void DrawFix(const LegRec& leg);
 
   // run_legs.cpp: which leg is flown, and how far it goes
   bool TakeLeg();
@@ -66,6 +61,7 @@ class PredictionRun : public RunState {
   void FindDescentTarget(int from);
   void BeginDescentTo(int leg);
   bool Due(int leg) const;
+  double SineTo(int leg) const;
   double TargetAltitude(int leg) const;
   double TrackTo(int leg) const;
   void PlanForUpperLimits();
@@ -89,8 +85,6 @@ class PredictionRun : public RunState {
   LegRec& AddPoint(std::string_view ident, double altitude);
   LegRec& ReusePoint(std::string_view ident, double altitude);
   LegRec& ReplacePoint(int row, std::string_view ident, double altitude);
-  double TimeToGo() const { return PredTime - AcTime; }
-  void CountTimesFrom(double time);
   int16_t SpeedShown() const;
   void FillRecord(double altitude);
   void DrawPoint(std::string_view ident, double altitude);
@@ -102,23 +96,25 @@ class PredictionRun : public RunState {
   // run_movement.cpp
   void Move();
   void Advance(double course);
-  void MeetAircraft();
+  void JumpTo(double lat, double lon);
   void Turn();
+  bool InsideTurn(double error) const;
   void AnticipateTurn();
   double TurnInDescent(const LegRec& leg, double altitude) const;
-  void CountFuel();
+  void StartFuelCount();
+  void CountFuel(double seconds);
   void EndFuelCount();
 
   // run_passage.cpp
   Flow Passage();
   void LimitAnticipation();
+  bool PassedBeside() const;
+  const LegRec& StartOfLeg() const;
   void StorePredictions();
-  void MeetGuidance();
   void FillFixRecord();
   void StoreAltitude();
   void StorePhaseAndSpeed();
   void WriteFixRecord();
-  void RestartOnDirectCourse();
 
   // run_hold.cpp
   Flow Hold();
@@ -133,6 +129,7 @@ class PredictionRun : public RunState {
   void DrawMissedApproach();
 
   LegRec& To() { return PredLegs[LegIdx]; }  // the leg being flown
+  const LegRec& To() const { return PredLegs[LegIdx]; }
   int ActiveLeg() const { return in.SetData.ActiveLeg; }
   bool Descending() const { return PreDescentRun < 0; }
   bool ActiveIsDirect() const { return PredLegs[ActiveLeg()].Code & kLegDirectTo; }

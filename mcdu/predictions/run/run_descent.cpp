@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "mcdu/common/geometry.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/predictions/run/run.h"
 
@@ -17,7 +16,7 @@ void PredictionRun::PlaceTopOfDescent() {
   FillRecord(PosAlt);
   path.OutRec.LegDist = static_cast<float>(DistFlown);
   AddPoint("(T/D)", PosAlt).Speed = SpeedShown();
-  if (!ActiveIsDirect() || LegIdx >= ActiveLeg()) path.AppendPair("T/D");
+  path.AppendPair("T/D");
   TodLat = PosLat;
   TodLon = PosLon;
   TodDistDone = DistFlown;
@@ -41,13 +40,12 @@ void PredictionRun::Descend() {
   PosAlt = std::max(PosAlt, in.SetData.DestElevation);
 }
 
-// Down the path angle of the type, 3 degrees on the last leg. An approach without a glide slope goes straight to the
+// Down the path angle of the type, 3 degrees to the destination. An approach without a glide slope goes straight to the
 // next altitude instead.
 void PredictionRun::DescendStep() {
   const std::string_view approach = in.CduData.ApproachType.Trim();
   if (approach.empty() || approach.find("ILS") != std::string_view::npos) {
-    const double sine = To().Code & kLegDestinationEnd ? SinD(3) : DescentSine;
-    PosAlt = std::max(PosAlt - StepDist * kFeetPerMile * sine, AltTarget);
+    PosAlt = std::max(PosAlt - StepDist * kFeetPerMile * SineTo(NextTarget[LegIdx]), AltTarget);
     return;
   }
   const double distance = DistanceTo(LegIdx);

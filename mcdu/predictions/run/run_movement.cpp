@@ -12,6 +12,8 @@ namespace {
 
 constexpr double kSlowestTurn = 100;  // kt
 constexpr double kBank = 25;          // deg
+constexpr double kHaste = 1.3;        // the run turns faster than that bank allows
+constexpr double kRadian = std::numbers::pi / 180;
 
 // NM; the length of the arc for a turn by the angle, begun at this true airspeed.
 double TurnArc(double angle, double bank, double airspeed) {
@@ -28,12 +30,17 @@ void PredictionRun::Move() {
   Advance(PosTrack);
   PreDescentRun += StepDist;
   DistFlown += StepDist;
+
+  constexpr double kLevel = 300, kSameSpeed = 10;  // ft, kt
+  const AircraftState& own = in.aircraft;
+  // A speed that the pilot has selected is kept, whatever the run makes of it.
+  const bool sameSpeed = !own.SpdManaged || std::abs(PredIas - own.AcIAS) < kSameSpeed;
+  if (!sameSpeed || std::abs(PosAlt - own.AcAlt) > kLevel) AsNow = false;
 }
 
 // Latitude first; the longitude is moved from the point at the new latitude. This is PlaceBrgDist twice, but most of a
 // run's time would go there.
 void PredictionRun::Advance(double course) {
-  constexpr double kRadian = std::numbers::pi / 180;
   const double arc = StepDist / 60 * kRadian, track = course * kRadian;
   const double cosArc = std::cos(arc), north = std::sin(arc) * std::cos(track), east = std::sin(arc) * std::sin(track);
   const auto sinFurther = [=](double sinLat, double cosLat) { return sinLat * cosArc + north * cosLat; };
@@ -45,27 +52,21 @@ void PredictionRun::Advance(double course) {
   if (std::abs(PosLon) > 180) PosLon -= std::copysign(360, PosLon);
 }
 
-// Finds the point of the path nearest the aircraft. The path up to there has been flown already: behind it the run goes
-// on from the altitude and the speed that the aircraft really has.
-void PredictionRun::MeetAircraft() {
-  constexpr double kNear = 5;      // NM
-  constexpr double kFlying = 100;  // kt
-  const double distance = Here().DistanceTo(aircraft_);
-  if (distance < MinAcDist) {
-    MinAcDist = distance;
-  } else if (distance < kNear && !AcPassed) {
-    AcPassed = true;
-    if (AcGaining && !in.aircraft.OnGround && LegIdx <= ActiveLeg()) CountTimesFrom(PredTime);
-    if (in.flight.FlightPhase < kCruisePhase) TocLat = 0;
-    if (TocLat == 0) PosAlt = in.aircraft.AcAlt;
-    if (in.aircraft.AcIAS > kFlying) PredIas = in.aircraft.AcIAS;
-  }
+// The way to the point is not drawn, but takes time and fuel like any other.
+void PredictionRun::JumpTo(double lat, double lon) {
+  const double distance = GCDistance(PosLat, PosLon, lat, lon);
+  const double seconds = distance / std::max(AirData(PredIas, PosAlt), kSlowestTurn) * 3600;
+  PosLat = lat;
+  PosLon = lon;
+  PredTime += seconds;
+  CountFuel(seconds);
 }
 
 void PredictionRun::Turn() {
-  constexpr double kHaste = 1.3;
   constexpr double kTakeoffSpeed = 120, kTakeoffHeight = 50;  // kt, ft
   double error = AngleDiff(PosTrack, LegCourse);
+  LastTrackError = error;
+  if (InsideTurn(error)) return;
   const bool airborne = PredIas > kTakeoffSpeed && PosAlt - in.SetData.OrigElevation > kTakeoffHeight;
   if (airborne || Descending()) {
     if (std::abs(error) > 1) {
@@ -81,6 +82,16 @@ void PredictionRun::Turn() {
     PosTrack = Norm360(PosTrack);
   }
   LastTrackError = error;
+}
+
+// The fix lies inside the turning circle: it is left behind first, or the aircraft would circle it for ever.
+bool PredictionRun::InsideTurn(double error) const {
+  constexpr double kAhead = 20;    // deg off the nose
+  constexpr double kInside = 0.9;  // of the radius
+  if (std::abs(error) < kAhead || To().Code & kLegHeading) return false;
+  const double radius = PredTas / 3600 / (TurnRate(kBank, std::max(PredTas, kSlowestTurn)) * kHaste * kRadian);
+  const double ahead = DistToFix * std::cos(error * kRadian), aside = DistToFix * std::abs(std::sin(error * kRadian));
+  return std::hypot(ahead, aside - radius) < kInside * radius;
 }
 
 // The length of the arc on which the aircraft will turn to the next leg.
@@ -116,21 +127,20 @@ double PredictionRun::TurnInDescent(const LegRec& leg, double altitude) const {
   return TurnArc(angle, kBank, AirData(std::min(speed, DesSpd), altitude));
 }
 
-// Begins with the fuel on board where the flight reaches the active leg, or the next one if that cannot be flown.
-void PredictionRun::CountFuel() {
+void PredictionRun::StartFuelCount() {
   constexpr double kClimbFlow = 4200, kCruiseFlow = 2200, kDescentFlow = 1200;  // per hour and engine
-  constexpr double kReserve = 2;                                                // the count burns twice the flow
+  const int engines = in.aircraft.EngineCode % 10;
+  in.CduData.FuelFlowClimb = engines * kClimbFlow;
+  in.CduData.FuelFlowCruise = engines * kCruiseFlow;
+  in.CduData.FuelFlowDescent = engines * kDescentFlow;
+  FuelRemain = std::max(in.aircraft.FuelOnBoard, 0);
+  LegFuel[LegIdx] = in.aircraft.FuelOnBoard;
+}
+
+void PredictionRun::CountFuel(double seconds) {
+  constexpr double kReserve = 2;                          // the count burns twice the flow
   constexpr double kCruiseBand = 400, kClimbBand = 1000;  // ft from the cruise altitude; no flow is known between them
-  CduDataRec& type = in.CduData;
-  if (FuelRemain == -1) {
-    if (LegIdx < ActiveLeg()) return;
-    const int engines = in.aircraft.EngineCode % 10;
-    type.FuelFlowClimb = engines * kClimbFlow;
-    type.FuelFlowCruise = engines * kCruiseFlow;
-    type.FuelFlowDescent = engines * kDescentFlow;
-    LegFuel[LegIdx] = in.aircraft.FuelOnBoard;
-    FuelRemain = std::max(in.aircraft.FuelOnBoard, 0);
-  }
+  const CduDataRec& type = in.CduData;
   double flow = 0;
   if (std::abs(PosAlt - CruiseAlt) < kCruiseBand) {
     flow = type.FuelFlowCruise;
@@ -138,12 +148,12 @@ void PredictionRun::CountFuel() {
     flow = Descending() ? type.FuelFlowDescent : type.FuelFlowClimb;
   }
   if (flow <= 0) return;
-  FuelRemain = std::max(FuelRemain - flow / 3600 * TimeStep * kReserve, 0.0);
+  FuelRemain = std::max(FuelRemain - flow / 3600 * seconds * kReserve, 0.0);
   Assign(LegFuel[LegIdx], FuelRemain);
 }
 
 // The last leg need not have been flown. A run that was out of time knows the end only if the tanks were dry by then.
 void PredictionRun::EndFuelCount() {
-  if (FuelRemain < 0 || (FuelRemain > 0 && PredTime > TimeLimit)) return LegFuel.Clear();
+  if (FuelRemain > 0 && PredTime > TimeLimit) return LegFuel.Clear();
   Assign(LegFuel[LegFuel.Last()], FuelRemain);
 }

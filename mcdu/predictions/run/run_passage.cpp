@@ -10,7 +10,7 @@
 
 PredictionRun::Flow PredictionRun::Passage() {
   LimitAnticipation();
-  if (DistToFix >= TurnAnticipation) return Flow::goOn;
+  if (DistToFix >= TurnAnticipation && !PassedBeside()) return Flow::goOn;
 
   StorePredictions();
   StoreAltitude();
@@ -36,6 +36,29 @@ void PredictionRun::LimitAnticipation() {
   }
 }
 
+// Like the guidance, the run passes a fix abeam that it cannot reach by turning. Only one far aside is flown back to.
+bool PredictionRun::PassedBeside() const {
+  constexpr double kAhead = 60;  // deg off the nose
+  if (DistToFix >= kHere || std::abs(AngleDiff(PosTrack, LegCourse)) < kAhead) return false;
+  const LegRec& fix = To();
+  const double onwards = CourseFrom(fix, StartOfLeg()) + 180;
+  const double angle = AngleDiff(CourseTo(fix.Lat, fix.Lon, PosLat, PosLon), onwards);
+  return std::abs(angle) < 90 && std::abs(DistToFix * SinD(angle) - fix.Offset) < kMissed;
+}
+
+// The nearest fix before this one that gives the way between them a direction.
+const LegRec& PredictionRun::StartOfLeg() const {
+  constexpr double kSamePlace = 0.5;  // NM
+  const LegRec &fix = To(), &from = in.flight.FromLeg;
+  const auto apart = [&fix](const LegRec& leg) {
+    return HasPosition(leg) && GCDistance(leg.Lat, leg.Lon, fix.Lat, fix.Lon) >= kSamePlace;
+  };
+  if (LegIdx == ActiveLeg() && LegIdx > 1 && apart(from)) return from;
+  int before = LegIdx - 1;
+  while (before > 0 && !apart(PredLegs[before])) --before;
+  return PredLegs[before];
+}
+
 void PredictionRun::StorePredictions() {
   LegRec& leg = To();
   if (leg.Code & kLegHeading) {
@@ -47,17 +70,12 @@ void PredictionRun::StorePredictions() {
   path.OutRec.Code = leg.Code;
   path.OutRec.DistToGo = static_cast<float>(DistFlown);
 
-  if (LegIdx == ActiveLeg()) MeetGuidance();
-  if (LegIdx >= ActiveLeg()) Assign(leg.Eta, TimeToGo() / 10);
-  if (FuelRemain >= 0) Assign(LegFuel[LegIdx], FuelRemain);
+  // The guidance knows the ground speed, and so the wind. Its time is that of an aircraft that flies on as it does now;
+  // where a climb, a descent or another speed lies before the fix, the run's own time counts.
+  if (LegIdx == ActiveLeg() && AsNow && in.flight.ActiveFixTtg > 0) PredTime = in.flight.ActiveFixTtg;
+  Assign(leg.Eta, PredTime / 10);
+  Assign(LegFuel[LegIdx], FuelRemain);
   if (leg.Speed < 0) path.OutRec.Speed = leg.Speed;
-}
-
-// At a steady speed the guidance knows best how long the aircraft needs to the active fix, for it has the wind. It is
-// asked too where the run has not come by the aircraft, and so has flown another way.
-void PredictionRun::MeetGuidance() {
-  if (AcGaining && (AcPassed || in.aircraft.OnGround)) return;
-  CountTimesFrom(PredTime - in.flight.ActiveFixTtg);
 }
 
 // The label tells the display programs how a direct-to was made.
@@ -128,28 +146,16 @@ void PredictionRun::WriteFixRecord() {
   path.OutRec.AltCstr = leg.AltCstr;
   path.OutRec.PredAlt = leg.PredAlt;
 
-  const bool direct = ActiveIsDirect();
   if (LegIdx == PredLegs.Last()) {
     path.OutRec.Ident = "";
     if (in.flight.GoAroundMode) {
       ManualGap = true;
-    } else if (!direct || LegIdx > ActiveLeg()) {
+    } else if (!ActiveIsDirect() || LegIdx > ActiveLeg()) {
       path.Append();
     }
     return;
   }
-  if (IsDiscontinuity(leg) || (direct && LegIdx < ActiveLeg())) return;
-  if (direct && LegIdx == ActiveLeg()) RestartOnDirectCourse();
+  if (IsDiscontinuity(leg)) return;
   if (path.Empty()) path.Append();
   path.Append();
-}
-
-// Puts the predicted aircraft where the real one, coming straight to the fix, will begin its turn.
-void PredictionRun::RestartOnDirectCourse() {
-  if (TurnAnticipation >= kHere) return;
-  const LegRec& fix = To();
-  PosTrack = CourseTo(in.aircraft.AcLat, in.aircraft.AcLon, fix.Lat, fix.Lon);
-  PosLat = fix.Lat;
-  PosLon = fix.Lon;
-  PlaceBrgDist(PosLat, PosLon, PosTrack - 180, TurnAnticipation);
 }

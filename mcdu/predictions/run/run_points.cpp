@@ -24,15 +24,10 @@ LegRec& PredictionRun::ReplacePoint(int row, std::string_view ident, double alti
   point.Lat = PosLat;
   point.Lon = PosLon;
   point.AltCstr = static_cast<float>(altitude);
-  Assign(point.Eta, TimeToGo() / 10);
+  Assign(point.Eta, PredTime / 10);
   Assign(point.Code, LegIdx);  // the leg on which it lies
+  AsNow = false;               // at each of them the aircraft begins or ends a climb, a descent or another speed
   return point;
-}
-
-// The run learns only on its way what its clock reads now. The points placed until then are counted anew.
-void PredictionRun::CountTimesFrom(double time) {
-  for (LegRec& point : PseudoLegs) Assign(point.Eta, std::max(0.0, point.Eta + (AcTime - time) / 10));
-  AcTime = time;
 }
 
 // Knots, or the Mach number x 1000 where the Mach number of the leg's phase governs.

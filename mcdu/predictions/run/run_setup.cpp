@@ -16,18 +16,20 @@ PredictionRun::PredictionRun(RunInputs inputs) : in(std::move(inputs)), path(in.
   places_.resize(static_cast<size_t>(PredLegs.Last()) + 1);
   aircraft_ = GeoPosition(in.aircraft.AcLat, in.aircraft.AcLon);
   destination_ = GeoPosition(in.SetData.DestLat, in.SetData.DestLon);
-  in.SetData.ActiveLeg = std::max<int16_t>(in.SetData.ActiveLeg, 0);
+  in.SetData.ActiveLeg = std::max<int16_t>(in.SetData.ActiveLeg, 1);
+  LegIdx = ActiveLeg();
+  if (in.flight.FlightPhase >= kDescentPhase || in.flight.GoAroundMode) PreDescentRun = kDescentBegun;
 
   ChooseSpeeds();
   MeasurePlan();
   PlanForUpperLimits();
   FindTargets();
   EstimateTopOfDescent();
-  ChooseFirstLeg();
   MarkClimbLegs();
   PlaceAircraft();
-  StartOnPlan();
-  StartClock();
+  StartFuelCount();
+  DrawStart();
+  DrawFirstFix();
 }
 
 void PredictionRun::ChooseSpeeds() {
@@ -94,13 +96,6 @@ void PredictionRun::EstimateTopOfDescent() {
   if (in.aircraft.OnGround && fromOrigin < kAtOrigin) TodDist = std::max(TodDist, kShortestClimb);
 }
 
-void PredictionRun::ChooseFirstLeg() {
-  const bool past = in.flight.FlightPhase >= kDescentPhase || in.flight.GoAroundMode;
-  const bool direct = in.FlightLegs[ActiveLeg()].Code == kLegDirectTo;
-  LegIdx = direct || ActiveLeg() > 1 || past || in.flight.MissedAppActive ? ActiveLeg() : 1;
-  if (past) PreDescentRun = kDescentBegun;
-}
-
 // Legs far before the descent that a run made in another phase has marked for it.
 void PredictionRun::MarkClimbLegs() {
   constexpr double kNearDestination = 70;  // NM
@@ -110,119 +105,69 @@ void PredictionRun::MarkClimbLegs() {
   }
 }
 
-// On the departure runway, or where the aircraft is: in flight, and from the descent on also when it is low or has
-// landed. The first record is written twice.
+// The run begins at the present moment with the aircraft itself: on the departure runway, or where it flies. What lies
+// behind it is drawn at most, and takes neither time nor fuel.
 void PredictionRun::PlaceAircraft() {
-  const SetDataRec& data = in.SetData;
-  PosLat = data.OrigLat;
-  PosLon = data.OrigLon;
-  PosAlt = data.OrigElevation;
-  PosTrack = Norm360(data.OrigRwyCourse);
-  if (PosTrack == 360) PosTrack = in.aircraft.AcMagHdg;
-
-  if (ActiveLeg() > PredLegs.Last()) return;
-  const int code = PredLegs[ActiveLeg()].Code;
-  if (code & kLegDirectTo && !(code & kLegHeading)) {
-    StartDirect();
-  } else {
-    StartOnRunway();
-  }
-  if (ActiveLeg() == PredLegs.Last()) return;
-  path.Append();
-  path.Append();
-}
-
-void PredictionRun::StartDirect() {
-  constexpr double kAirborne = 50;  // ft
-  LegRec& record = path.OutRec;
-  record.Lat = in.aircraft.AcLat;
-  record.Lon = in.aircraft.AcLon;
-  record.Dme = in.SetData.OrigRwyLength;
-  record.Heading = in.aircraft.AcMagHdg;
-  record.Ident = "";
-  if (in.aircraft.AcRadarAlt > kAirborne || Descending()) StartAtAircraft(in.aircraft.AcMagHdg);
-}
-
-void PredictionRun::StartOnRunway() {
-  constexpr double kDeparted = 1000;  // ft
-  const SetDataRec& data = in.SetData;
-  LegRec& record = path.OutRec;
-  record.Lat = data.OrigLat;
-  record.Lon = data.OrigLon;
-  record.Dme = data.OrigRwyLength;
-  record.Heading = data.OrigRwyCourse;
-  record.AltCstr = static_cast<float>(data.OrigElevation);
-  record.Ident = " RWY" + std::string(data.OrigRwy.Full());
-  record.Name = std::string(data.OrigIcao.Full()) + std::string(data.OrigRwy.Full());
-  if (data.OrigLat == 0) {  // no origin
-    PosLat = in.aircraft.AcLat;
-    PosLon = in.aircraft.AcLon;
-  }
-  if (in.aircraft.AcRadarAlt > kDeparted || Descending()) {
-    const LegRec& fix = PredLegs[ActiveLeg()];
-    StartAtAircraft(CourseTo(in.aircraft.AcLat, in.aircraft.AcLon, fix.Lat, fix.Lon));
-  }
-}
-
-void PredictionRun::StartAtAircraft(double track) {
+  constexpr double kAirborne = 50;             // ft above the ground
   constexpr double kSlow = 100, kUsual = 180;  // kt
-  PosLat = in.aircraft.AcLat;
-  PosLon = in.aircraft.AcLon;
-  PosAlt = in.aircraft.AcAlt;
-  PosTrack = track;
-  PredIas = in.aircraft.AcTAS < kSlow ? kUsual : in.aircraft.AcTAS;
-}
-
-// Begins at a fix instead where the plan asks for it.
-void PredictionRun::StartOnPlan() {
-  const LegRec& active = PredLegs[ActiveLeg()];
-  const bool intercept = active.Name == kRadialIn || active.Name == kRadialOut;
-
-  if (LegIdx > 1 && in.SetData.OrigLat != 0) {
-    DistFlown = GCDistance(in.aircraft.AcLat, in.aircraft.AcLon, in.SetData.OrigLat, in.SetData.OrigLon);
-  }
+  constexpr double kNear = 5;                  // NM
+  const SetDataRec& data = in.SetData;
+  const AircraftState& own = in.aircraft;
+  const bool flying = own.AcRadarAlt > kAirborne || Descending();
+  const bool onRunway = !flying && data.OrigLat != 0;
+  PosLat = onRunway ? data.OrigLat : own.AcLat;
+  PosLon = onRunway ? data.OrigLon : own.AcLon;
+  PosAlt = flying ? own.AcAlt : data.OrigElevation;
+  PosTrack = Norm360(data.OrigRwyCourse);
+  if (flying || PosTrack == 360) PosTrack = own.AcMagHdg;
+  PredIas = own.AcIAS > kSlow ? own.AcIAS : flying ? kUsual : 0;
   LegCourse = PosTrack;
-  if (!in.aircraft.OnGround) PosTrack = in.aircraft.AcMagHdg;
-  if (intercept) PosTrack = CourseFrom(active, PredLegs[ActiveLeg() + 1]);
-  if (in.flight.HoldData.Active) {
-    PosLat = in.flight.HoldData.FixLat;
-    PosLon = in.flight.HoldData.FixLon;
-  }
-  if (intercept) {
-    StartAt(active);
-  } else {
-    StartOnShortPlan();
-  }
   LastAltTarget = PosAlt;
+  if (in.flight.FlightPhase < kCruisePhase && Here().DistanceTo(aircraft_) < kNear) TocLat = 0;
+  if (LegIdx > 1 && data.OrigLat != 0) DistFlown = GCDistance(own.AcLat, own.AcLon, data.OrigLat, data.OrigLon);
 }
 
-// A plan of less than four legs is drawn from the fix before the active leg on. The second leg of two is flown from
-// the aircraft, as the last leg of a longer plan is.
-void PredictionRun::StartOnShortPlan() {
-  constexpr int kShort = 3;
-  const int before = ActiveLeg() - 1;
-  const LegRec& from = PredLegs[before];
-  if (PredLegs.Last() > kShort || before < 0 || before > 1 || from.Ident.Blank() || !HasPosition(from)) return;
-  if (before == 1 && PredLegs.Last() == 2) return;
-  StartAt(from);
-  if (before == 1) PosTrack = CourseFrom(from, PredLegs[2]);
-}
-
-void PredictionRun::StartAt(const LegRec& leg) {
-  path.OutRec = Unshared(leg);
+// The path begins at the departure runway, or at the aircraft that flies direct, with a record that is written twice.
+void PredictionRun::DrawStart() {
+  const SetDataRec& data = in.SetData;
+  const LegRec& active = To();
+  if (LegIdx > PredLegs.Last()) return;
+  LegRec& record = path.OutRec;
+  record.Dme = data.OrigRwyLength;
+  if (active.Code & kLegDirectTo && !(active.Code & kLegHeading)) {
+    record.Lat = in.aircraft.AcLat;
+    record.Lon = in.aircraft.AcLon;
+    record.Heading = in.aircraft.AcMagHdg;
+    record.Ident = "";
+  } else {
+    record.Lat = data.OrigLat;
+    record.Lon = data.OrigLon;
+    record.Heading = data.OrigRwyCourse;
+    record.AltCstr = static_cast<float>(data.OrigElevation);
+    record.Ident = " RWY" + std::string(data.OrigRwy.Full());
+    record.Name = std::string(data.OrigIcao.Full()) + std::string(data.OrigRwy.Full());
+  }
+  if (LegIdx == PredLegs.Last()) return;
   path.Append();
-  if (leg.Lat == 0) return;
-  PosLat = leg.Lat;
-  PosLon = leg.Lon;
+  path.Append();
 }
 
-void PredictionRun::StartClock() {
-  constexpr double kWellBelow = 1000, kWellSlower = 10;  // ft, kt
-  if (in.flight.HoldData.Active) {
-    AcTime = -in.flight.ActiveFixTtg;  // the run begins at the fix of the hold
+// A radial and a hold that is being flown are drawn from their fix on, a plan of less than four legs from the fix
+// before the active leg on.
+void PredictionRun::DrawFirstFix() {
+  constexpr int kShort = 3;
+  const LegRec &active = To(), &before = PredLegs[LegIdx - 1];
+  if (active.Name == kRadialIn || active.Name == kRadialOut) {
+    JumpTo(active.Lat, active.Lon);
+    PosTrack = CourseFrom(active, PredLegs[LegIdx + 1]);
+    DrawFix(active);
     return;
   }
-  const AircraftState& own = in.aircraft;
-  const bool slow = own.SpdManaged && own.AcIAS < SpeedOf(in.flight.CmdSpeed) - kWellSlower;
-  AcGaining = !Descending() && (in.flight.FlightPhase < kCruisePhase || own.AcAlt < CruiseAlt - kWellBelow || slow);
+  if (in.flight.HoldData.Active) JumpTo(in.flight.HoldData.FixLat, in.flight.HoldData.FixLon);
+  if (PredLegs.Last() <= kShort && LegIdx < kShort && !before.Ident.Blank() && HasPosition(before)) DrawFix(before);
+}
+
+void PredictionRun::DrawFix(const LegRec& leg) {
+  path.OutRec = Unshared(leg);
+  path.Append();
 }

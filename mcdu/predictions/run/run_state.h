@@ -60,9 +60,9 @@ struct RunState {
   List<int32_t> LegFuel;    // on board at each leg
 
   // Where the predicted aircraft is
-  int LegIdx = 1;  // leg being flown
-  double PredTime = 0;
-  int TimeStep = 1;  // of this pass
+  int LegIdx = 1;       // leg being flown
+  double PredTime = 0;  // counts from the present moment
+  int TimeStep = 1;     // of this pass
   double PosLat = 0, PosLon = 0, PosAlt = 0, PosTrack = 0;
   double PredIas = 0, TgtIas = 0, PredTas = 0;
   double StepDist = 0;       // flown in the last pass
@@ -108,16 +108,11 @@ struct RunState {
   bool TodPassed = false, EtpPassed = false, AcpWritten = false, DecelShown = false;
   bool ClbLimShown = false, DesLimShown = false;
   double TodLat = -1, TodLon = 0, TodDistDone = 0;  // latitude -1 = none
-  double TocLat = -1;      // of the top of climb; -1 = the aircraft is not reached yet, 0 = wanted
+  double TocLat = -1;      // of the top of climb; -1 = the aircraft will not climb from here, 0 = wanted
   bool ManualGap = false;  // the path is interrupted: behind a manual leg its points are not drawn
 
-  // The aircraft itself
-  double MinAcDist = 100000;
-  bool AcPassed = false;
-  double AcTime = 0;       // PredTime of the present moment, from which times to go count
-  bool AcGaining = false;  // it climbs or accelerates: its ground speed is not that of the way ahead
-
-  double FuelRemain = -1;  // -1 = not counted yet
+  bool AsNow = true;      // until now the run has flown as high and as fast as the aircraft flies at present
+  double FuelRemain = 0;  // lb
   bool HoldFlown = false;
 
   int RecCount = 0;         // passes since the run began

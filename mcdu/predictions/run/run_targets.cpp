@@ -63,7 +63,7 @@ bool PredictionRun::PassedBelow(int leg, int next) const {
   if (!(PredLegs[leg].Code & kLegBelow) || next > PredLegs.Last()) return false;
   if (!IsArrival(PredLegs[next]) && !(PredLegs[next].Code & kLegDestinationEnd)) return false;
   const double between = RestDist[leg] + TurnLead[leg] - RestDist[next] - TurnLead[next];
-  const double path = TargetAltitude(next) + between * kFeetPerMile * DescentSine;
+  const double path = TargetAltitude(next) + between * kFeetPerMile * SineTo(next);
   return path < ConstraintOf(PredLegs[leg]);
 }
 
@@ -104,6 +104,12 @@ void PredictionRun::FindDescentTarget(int from) {
   AltTarget = LastAltTarget;  // kept until the next target is due
 }
 
+// Of the path angle on which the aircraft comes down to that leg's altitude.
+double PredictionRun::SineTo(int leg) const {
+  static const double toDestination = SinD(3);
+  return PredLegs[leg].Code & kLegDestinationEnd ? toDestination : DescentSine;
+}
+
 double PredictionRun::TargetAltitude(int leg) const {
   return PredLegs[leg].Code & kLegDestinationEnd ? in.SetData.DestElevation : ConstraintOf(PredLegs[leg]);
 }
@@ -111,7 +117,7 @@ double PredictionRun::TargetAltitude(int leg) const {
 // Whether the way to the leg is only just long enough to change to its altitude.
 bool PredictionRun::Due(int leg) const {
   const double change = std::abs(ConstraintOf(PredLegs[leg]) - PosAlt);
-  const double descentRun = DescentSine > 0 ? change / kFeetPerMile / DescentSine : 0;
+  const double sine = SineTo(leg), descentRun = sine > 0 ? change / kFeetPerMile / sine : 0;
   return TrackTo(leg) < descentRun + kMargin + TurnLead[leg];
 }
 

@@ -127,7 +127,7 @@ const Plan kPlans[] = {
       {"(T/D)", 33000, 33000, 4, 780},
       {"(LIM)", -10000, -10000, 5, -250},
       {"(DECEL)", 7500, 7700, 5, -220}}},
-    {"a flight of 62 NM: 440 ft up and 286 ft down for each mile meet below 11000 ft",
+    {"a flight of 62 NM: 440 ft up and 318 ft down for each mile meet below 11500 ft",
      [](RunInputs& in) {
        in.FlightLegs.Resize(0);
        in.FlightLegs.Add(TestLeg({"WPA", 50, 9}));
@@ -135,7 +135,7 @@ const Plan kPlans[] = {
        MeasureTestLegs(in.FlightLegs);
        in.SetData.DestLon = 9.6;
      },
-     {kClimbLimit, {"(T/D)", 10000, 11000, 1, 0}, {"(LIM)", -10000, -10000, 1, -250}, {"(DECEL)", 7500, 7700, 1, 0}}},
+     {kClimbLimit, {"(T/D)", 10500, 11500, 1, 0}, {"(LIM)", -10000, -10000, 1, -250}, {"(DECEL)", 7500, 7700, 1, 0}}},
 };
 
 TEST(PredictionRun, FindsThePointsOfTheFlight) {
@@ -214,13 +214,13 @@ TEST(PredictionRun, OutOfTimeTellsNoFuelAtTheDestinationUnlessThereIsNone) {
 }
 
 // The guidance says 2000 s for the 38 NM to the active fix, as it would at a crawl.
-TEST(PredictionRun, TimesTheActiveFixItselfWhileTheAircraftClimbsOrAccelerates) {
+TEST(PredictionRun, TimesTheActiveFixItselfUnlessTheAircraftFliesOnThereAsItDoesNow) {
   const struct {
     const char* what;
     int phase;
     double altitude, ias;
     bool managed;
-    int legs;        // a plan of three is flown from the fix before the active one
+    int legs;        // a plan of two ends at the active fix, which lies behind the descent
     double seconds;  // to the active fix
   } cases[] = {{"climb", kClimbPhase, 20000, 290, true, 5, 330},
                {"climb on a short plan", kClimbPhase, 20000, 290, true, 3, 330},
@@ -228,10 +228,14 @@ TEST(PredictionRun, TimesTheActiveFixItselfWhileTheAircraftClimbsOrAccelerates) 
                {"acceleration", kCruisePhase, 33000, 250, true, 5, 300},
                {"a slow speed selected", kCruisePhase, 33000, 250, false, 5, 2000},
                {"cruise", kCruisePhase, 33000, 285, true, 5, 2000},
-               {"descent", kDescentPhase, 20000, 250, true, 5, 2000}};
+               {"cruise, and a descent before the fix", kCruisePhase, 8000, 285, true, 2, 650},
+               {"descent", kDescentPhase, 20000, 250, true, 5, 360},
+               {"level in the descent", kDescentPhase, 6000, 220, true, 5, 2000}};
   for (const auto& one : cases) {
     RunInputs in = TestInputs();
     if (one.legs == 3) in.FlightLegs = TestLegs({{"WPA", 50, 9}, {"WPB", 50.3, 11}, {"BBBB", 50, 16}});
+    if (one.legs == 2) in.FlightLegs = TestLegs({{"WPA", 50, 9}, {"BBBB", 50.3, 11, 500, 0, kTestDestination}});
+    if (one.legs == 2) in.SetData.CruiseAlt = 8000;
     InFlight(in, 50.155, 10, one.altitude, one.phase, 2);
     in.aircraft.AcMagHdg = 77;
     in.aircraft.AcIAS = one.ias;
@@ -239,6 +243,85 @@ TEST(PredictionRun, TimesTheActiveFixItselfWhileTheAircraftClimbsOrAccelerates) 
     in.flight.CmdSpeed = 290;
     in.flight.ActiveFixTtg = 2000;
     EXPECT_NEAR(Fly(in).PredLegs[2].Eta * 10, one.seconds, 30) << one.what;
+  }
+}
+
+// On a plan of any length: 40 NM before the destination in the cruise, and what is left of the plan is the same.
+TEST(PredictionRun, CountsTimeAndFuelFromTheAircraft) {
+  const TestFix destination{"BBBB", 50, 16, 500, 0, kTestDestination};
+  const struct {
+    const char* what;
+    std::vector<TestFix> fixes;
+    std::function<void(RunInputs&)> change;
+  } cases[] = {
+      {"the destination alone", {destination}, {}},
+      {"two legs", {{"WPA", 50, 9}, destination}, {}},
+      {"three legs", {{"WPA", 50, 9}, {"WPB", 50, 11}, destination}, {}},
+      {"three legs, and the second is flown", {{"WPA", 50, 9}, {"WPB", 50, 15.3}, destination}, {}},
+      {"five legs", {{"WPA", 50, 9}, {"WPB", 50, 11}, {"WPC", 50, 13}, {"WPD", 50, 15.3}, destination}, {}},
+      {"direct", {{"WPA", 50, 9}, destination}, [](RunInputs& in) { in.FlightLegs[2].Code |= kLegDirectTo; }},
+      {"a radial to the last fix",
+       {{"WPA", 50, 9}, {"WPB", 50, 15.3}, destination},
+       [](RunInputs& in) { in.FlightLegs[2].Name = "*ISIB"; }},
+      {"in a hold",
+       {{"WPA", 50, 9}, {"WPB", 50, 15.3}, {"WPB", 50, 15.3, 0, 0, kLegHold}, destination},
+       [](RunInputs& in) {
+         in.SetData.ActiveLeg = 3;
+         in.flight.HoldData.Active = true;
+         in.flight.HoldData.FixLat = 50;
+         in.flight.HoldData.FixLon = 15.3;
+       }},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.what);
+    RunInputs in = TestInputs(TestLegs(one.fixes));
+    in.SetData.CruiseAlt = 8000;
+    const int last = in.FlightLegs.Last(), next = in.FlightLegs[last - 1].Lon > 15 ? last - 1 : last;
+    InFlight(in, 50, 14.96, 8000, kCruisePhase, next);
+    in.aircraft.AcMagHdg = 90;
+    in.aircraft.SpdManaged = true;
+    in.flight.ActiveFixTtg = 3600 * (in.FlightLegs[next].Lon - 14.96) * 38.6 / 315;  // at 315 kt
+    if (one.change) one.change(in);
+    const PredictionRun run = Fly(in);
+    EXPECT_NEAR(run.PredLegs[last].Eta * 10, 610, 50);
+    EXPECT_NEAR(run.LegFuel[last], 29000, 200);
+  }
+}
+
+// The aircraft flies east at 450 kt, and its turns are 5 NM wide. It goes on to the next fix 80 NM ahead as the real
+// one does, and only comes back to a fix that it has not flown past.
+TEST(PredictionRun, PassesAFixThatItCannotReachByTurning) {
+  const struct {
+    const char* what;
+    std::vector<TestFix> fixes;  // before the last two
+    double fromLon;              // where the aircraft has passed the last fix
+    double miles;                // flown to the first of the last two
+    int16_t offset = 0;
+  } cases[] = {
+      {"abeam", {{"NEAR", 50.05, 11}}, 9, 80},
+      {"abeam, to be flown over", {{"NEAR", 50.05, 11, 0, 0, kLegOverfly}}, 9, 80},
+      {"behind, to be flown over", {{"NEAR", 50.02, 10.95, 0, 0, kLegOverfly}}, 11, 115},
+      {"a little ahead and aside", {{"NEAR", 50.06, 11.04}}, 9, 81},
+      {"abeam on a parallel track", {{"NEAR", 50.25, 11}}, 9, 81, 15},
+      {"a turn's width behind, after a direct-to", {{"NEAR", 50.02, 10.95}}, 11, 91},
+      {"close together", {{"A", 50.02, 11.05}, {"B", 49.98, 11.08}, {"C", 50.02, 11.1}, {"D", 50, 11.13}}, 9, 85},
+      {"a sharp turn onto a short leg", {{"A", 50, 11.2}, {"B", 50.03, 11.15}}, 9, 81},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.what);
+    std::vector<TestFix> fixes{{"WPA", 50, 9}};
+    fixes.insert(fixes.end(), one.fixes.begin(), one.fixes.end());
+    fixes.insert(fixes.end(), {{"FAR", 50, 13.07}, {"BBBB", 50, 16, 500, 0, kTestDestination}});
+    RunInputs in = TestInputs(TestLegs(fixes));
+    InFlight(in, 50, 11, 33000, kCruisePhase, 2);
+    in.FlightLegs[2].Offset = one.offset;
+    in.aircraft.AcMagHdg = 90;
+    in.flight.FromLeg = TestLeg({"FROM", 50, one.fromLon});
+    const double begun = PredictionRun(in).DistFlown;
+    PredictionRun run(in);
+    while (run.PassedLeg < run.PredLegs.Last() - 1 && run.Pass()) {
+    }
+    EXPECT_NEAR(run.DistFlown - begun, one.miles, 5);
   }
 }
 
