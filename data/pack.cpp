@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <fstream>
+#include <iterator>
 #include <limits>
 #include <map>
 #include <random>
@@ -14,6 +15,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/state/records.h"
+#include "platform/files.h"
 
 namespace fs = std::filesystem;
 
@@ -21,13 +23,18 @@ namespace {
 
 constexpr double kFeetPerMetre = 3.28084;
 constexpr double kMetresPerNm = 1852;
+constexpr size_t kDesignatorLength = 3;
 constexpr double kRegionLat = 50, kRegionLon = 9;  // among equal idents the tables mean the one nearest this point
 
 // Where compass needles point, near enough for the region of the tables.
 constexpr double kMagneticPoleLat = 86, kMagneticPoleLon = 139;
 
+// What is packed so far, by its place. Nothing is written before all tables have been read.
+using Files = std::map<fs::path, std::string>;
+
 struct Row {
   std::string where;  // "runways.txt:12"
+  std::string line;
   std::vector<std::string> words;
 
   [[noreturn]] void Fail(const std::string& why) const { throw std::runtime_error(where + ": " + why); }
@@ -40,6 +47,25 @@ struct Row {
     if (!IsNumber(word[0] == '-' ? word.substr(1) : word)) Fail("no number: " + word);
     return Val(word);
   }
+  double Angle(size_t i, double most) const {
+    const double angle = Number(i);
+    if (std::abs(angle) > most) Fail("beyond " + NumText(most) + " degrees: " + Word(i));
+    return angle;
+  }
+  double Latitude(size_t i) const { return Angle(i, 90); }
+  double Longitude(size_t i) const { return Angle(i, 180); }
+  double Course(size_t i) const { return Angle(i, 360); }
+  const std::string& Airport(size_t i) const {
+    const std::string& code = Word(i);
+    const auto fits = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); };
+    if (code.size() != kIcaoLength || !std::ranges::all_of(code, fits)) Fail("no code of an airport: " + code);
+    return code;
+  }
+  template <size_t N>
+  void Fill(Text<N>& field, const std::string& text) const {
+    if (text.size() > N) Fail("more than " + std::to_string(N) + " characters: " + text);
+    field = text;
+  }
   std::string Rest(size_t from) const {  // the words from there on, with single blanks
     std::string text;
     for (size_t i = from; i < words.size(); ++i) text += (i > from ? " " : "") + words[i];
@@ -47,40 +73,49 @@ struct Row {
   }
 };
 
-std::vector<Row> ReadTable(const fs::path& file) {
+std::vector<std::string> Words(const std::string& text) {
+  std::istringstream in(text);
+  return {std::istream_iterator<std::string>(in), {}};
+}
+
+std::vector<Row> ReadLines(const fs::path& file) {
   std::ifstream in(file);
   if (!in) throw std::runtime_error(file.string() + ": cannot be read");
   std::vector<Row> rows;
   std::string line;
   for (int number = 1; std::getline(in, line); ++number) {
-    std::istringstream words(line);
-    Row row{file.filename().string() + ":" + std::to_string(number), {}};
-    for (std::string word; words >> word;) row.words.push_back(word);
-    if (!row.words.empty() && row.words[0][0] != '#') rows.push_back(row);
+    if (line.ends_with('\r')) line.pop_back();  // written by an editor of another system
+    rows.push_back({file.filename().string() + ":" + std::to_string(number), line, Words(line)});
   }
   return rows;
 }
 
-void Write(const fs::path& file, const std::string& bytes) {
-  fs::create_directories(file.parent_path());
-  std::ofstream out(file, std::ios::binary);
-  out << bytes;
-  if (!out.flush()) throw std::runtime_error(file.string() + ": cannot be written");
+// The lines that are neither blank nor a remark.
+std::vector<Row> ReadTable(const fs::path& file, char remark = '#') {
+  std::vector<Row> rows = ReadLines(file);
+  std::erase_if(rows, [remark](const Row& row) { return row.words.empty() || row.words[0][0] == remark; });
+  return rows;
+}
+
+void Write(const Files& files) {
+  std::vector<platform::Content> contents;
+  for (const auto& [file, bytes] : files) {
+    fs::create_directories(file.parent_path());
+    contents.push_back({platform::FromNative(fs::absolute(file).native()), bytes});
+  }
+  if (!platform::Save(contents)) throw std::runtime_error("the packed files cannot be written");
 }
 
 template <class T>
-void WriteRecords(const fs::path& file, const std::vector<T>& records) {
-  std::string bytes;
+void PutRecords(Files& files, const fs::path& file, const std::vector<T>& records) {
+  std::string& bytes = files[file];
   for (const T& record : records) PutField(bytes, record);
-  Write(file, bytes);
 }
 
 // The unit's text files end their lines with CR LF.
-void CopyText(const fs::path& from, const fs::path& to) {
-  std::ifstream in(from);
-  std::string text;
-  for (std::string line; std::getline(in, line);) text += line + "\r\n";
-  Write(to, text);
+void PutText(Files& files, const fs::path& from, const fs::path& to) {
+  std::string& text = files[to];
+  for (const Row& row : ReadLines(from)) text += row.line + "\r\n";
 }
 
 class Airways {
@@ -99,7 +134,7 @@ class Airways {
   // an airway are nodes by themselves.
   void AddNode(const std::string& ident) { nodes.insert(ident); }
 
-  void Write(const fs::path& folder) {
+  void Write(Files& files, const fs::path& folder) {
     std::vector<AwyFixRec> fixes(1);  // number 0 means "no fix"
     fixes[0].Ident = "";
     std::map<std::string, int32_t> numbers;
@@ -154,10 +189,10 @@ class Airways {
     }
     std::stable_sort(byFix.begin(), byFix.end(), [](const auto& a, const auto& b) { return a.Fix < b.Fix; });
 
-    WriteRecords(folder / "cdu.awn", fixes);
-    WriteRecords(folder / "cdu.awp", points);
-    WriteRecords(folder / "cdu.awi", index);
-    WriteRecords(folder / "cdu.awo", byFix);
+    PutRecords(files, folder / "cdu.awn", fixes);
+    PutRecords(files, folder / "cdu.awp", points);
+    PutRecords(files, folder / "cdu.awi", index);
+    PutRecords(files, folder / "cdu.awo", byFix);
   }
 
  private:
@@ -175,7 +210,8 @@ class Airways {
 
 class Packer {
  public:
-  Packer(const fs::path& tables, const fs::path& folder) : nav(tables / "nav"), data(folder / "Data") {}
+  Packer(const fs::path& tables, const fs::path& folder, Files& packed)
+      : nav(tables / "nav"), data(folder / "Data"), files(packed) {}
 
   void Run() {
     Cycle();
@@ -184,14 +220,17 @@ class Packer {
     Beacons();
     Fixes();
     Holdings();
-    WriteRecords(data / "cdu.nav", navaids);
-    WriteRecords(data / "cdu.rwy", runways);
+    PutRecords(files, data / "cdu.nav", navaids);
+    PutRecords(files, data / "cdu.rwy", runways);
 
     Airways airways;
     for (const Row& row : ReadTable(nav / "airways.txt")) airways.Add(row.Word(0), AirwayFixes(row));
+    for (const char* name : {"siddata.txt", "stardata.txt", "appdata.txt"}) {
+      CheckProcedures(name);
+      PutText(files, nav / name, data / name);
+    }
     ProcedureEnds(airways);
-    airways.Write(data);
-    for (const char* name : {"siddata.txt", "stardata.txt", "appdata.txt"}) CopyText(nav / name, data / name);
+    airways.Write(files, data);
     Variation();
   }
 
@@ -207,12 +246,12 @@ class Packer {
     for (const Row& row : ReadTable(nav / "airports.txt")) {
       NavaidRec airport;
       airport.Kind = "ICA";
-      airport.Ident = row.Word(0);
-      airport.Lat = row.Number(1);
-      airport.Lon = row.Number(2);
+      airport.Ident = row.Airport(0);
+      airport.Lat = row.Latitude(1);
+      airport.Lon = row.Longitude(2);
       airport.Elevation = static_cast<float>(row.Number(3));
       airport.Course = row.Number(4);  // an airport's transition altitude stands here
-      airport.Name = row.Rest(5);
+      row.Fill(airport.Name, row.Rest(5));
       Add(airport);
     }
   }
@@ -226,13 +265,15 @@ class Packer {
       const double length = row.Number(5);
       for (int end = 0; end < 2; ++end) {
         RunwayRec runway;
-        runway.Airport = row.Word(0);
-        runway.Name = end == 0 ? both.substr(0, slash) : both.substr(slash + 1);
-        runway.Course = Norm360(row.Number(4) + 180 * end);
+        runway.Airport = row.Airport(0);
+        Text<kDesignatorLength> designator;
+        row.Fill(designator, end == 0 ? both.substr(0, slash) : both.substr(slash + 1));
+        runway.Name = designator.Str();
+        runway.Course = Norm360(row.Course(4) + 180 * end);
         runway.Length = static_cast<float>(length * kFeetPerMetre);
         runway.Width = 148;
-        runway.Lat = row.Number(2);
-        runway.Lon = row.Number(3);
+        runway.Lat = row.Latitude(2);
+        runway.Lon = row.Longitude(3);
         const NavaidRec& airport = Place(row, row.Word(0));
         runway.Elevation = airport.Elevation;
         double farLat = runway.Lat, farLon = runway.Lon;
@@ -245,7 +286,7 @@ class Packer {
         ils.Kind = "ILS";
         ils.Name = row.Word(0) + " " + runway.Name.Str();
         ils.Freq = static_cast<float>(row.Number(6 + 2 * end));
-        ils.Ident = row.Word(7 + 2 * end);
+        row.Fill(ils.Ident, row.Word(7 + 2 * end));
         ils.Course = runway.Course;
         ils.Lat = farLat;
         ils.Lon = farLon;
@@ -258,14 +299,14 @@ class Packer {
   void Beacons() {
     for (const Row& row : ReadTable(nav / "navaids.txt")) {
       NavaidRec beacon;
-      beacon.Ident = row.Word(0);
-      beacon.Kind = row.Word(1);
+      row.Fill(beacon.Ident, row.Word(0));
+      row.Fill(beacon.Kind, row.Word(1));
       beacon.Freq = static_cast<float>(row.Number(2));
-      beacon.Lat = row.Number(3);
-      beacon.Lon = row.Number(4);
+      beacon.Lat = row.Latitude(3);
+      beacon.Lon = row.Longitude(4);
       beacon.NavElevation = static_cast<float>(row.Number(5));
       beacon.Elevation = static_cast<float>(row.Number(6));
-      beacon.Name = row.Rest(7);
+      row.Fill(beacon.Name, row.Rest(7));
       Add(beacon);
     }
   }
@@ -274,16 +315,16 @@ class Packer {
     for (const Row& row : ReadTable(nav / "fixes.txt")) {
       NavaidRec fix;
       fix.Kind = "FIX";
-      fix.Ident = row.Word(0);
+      row.Fill(fix.Ident, row.Word(0));
       fix.Name = row.Word(0);
       if (row.words.size() == 3) {
-        fix.Lat = row.Number(1);
-        fix.Lon = row.Number(2);
+        fix.Lat = row.Latitude(1);
+        fix.Lon = row.Longitude(2);
       } else {
         const NavaidRec from = Place(row, row.Word(1));
         fix.Lat = from.Lat;
         fix.Lon = from.Lon;
-        PlaceBrgDist(fix.Lat, fix.Lon, row.Number(2), row.Number(3));
+        PlaceBrgDist(fix.Lat, fix.Lon, row.Course(2), row.Number(3));
       }
       Add(fix);
     }
@@ -296,14 +337,53 @@ class Packer {
       NavaidRec holding = Place(row, row.Word(0));
       const std::string fixName = holding.Name.Str();
       const bool withSpeed = row.words.size() > 4;
+      const double course = row.Course(1);
       const std::string& leg = row.Word(2);
+      if ((leg[0] != 'T' && leg[0] != 'D') || !IsNumber(leg.substr(1))) row.Fail("no length of a leg: " + leg);
       const int tenths = static_cast<int>(std::lround(Val(leg.substr(1)) * 10));
       holding.Kind = "HLD";
-      holding.Freq = withSpeed ? static_cast<float>(row.Number(1)) : 0;
-      holding.Name = "HOLD " + row.Word(3) + " /" + row.Word(withSpeed ? 4 : 1) + "/" + leg[0] +
-                     std::to_string(tenths) + "/" + fixName.substr(std::max<size_t>(fixName.size(), 2) - 2);
+      holding.Freq = withSpeed ? static_cast<float>(course) : 0;
+      row.Fill(holding.Name, "HOLD " + row.Word(3) + " /" + row.Word(withSpeed ? 4 : 1) + "/" + leg[0] +
+                                 std::to_string(tenths) + "/" +
+                                 fixName.substr(std::max<size_t>(fixName.size(), 2) - 2));
       holding.Elevation = holding.NavElevation = 0;
       navaids.push_back(holding);
+    }
+  }
+
+  // The unit reads these files as they stand: below an airport, headers and lines of legs in turn.
+  void CheckProcedures(const char* name) const {
+    const std::vector<Row> rows = ReadLines(nav / name);
+    const Row* header = nullptr;  // still without its legs
+    bool airport = false;
+    for (const Row& row : rows) {
+      const bool legs = row.line.size() > 1 && row.line[1] == '>';
+      if (header && (legs || row.words.empty())) {
+        header = nullptr;
+        if (legs) CheckLegs(row);
+      } else if (header) {
+        header->Fail("no legs follow");
+      } else if (row.line.starts_with('[')) {
+        if (row.line.find(']') != kIcaoLength + 1) row.Fail("no code of an airport: " + row.line);
+        airport = true;
+      } else if (!row.words.empty()) {
+        if (!airport || legs || row.words.size() > 2) row.Fail("neither an airport, a procedure nor its legs");
+        Text<PackedSize<decltype(ProcRec::Name)>> procedure;
+        row.Fill(procedure, row.Word(0));
+        header = &row;
+      }
+    }
+    if (header) header->Fail("no legs follow");
+  }
+
+  // All but constraints, turns and legs without a place has to be known; runways are known to the unit anyway.
+  void CheckLegs(const Row& row) const {
+    constexpr std::string_view kArc = "/ARC";
+    Text<PackedSize<decltype(ProcRec::Legs)>> legs;
+    row.Fill(legs, row.line);
+    for (std::string word : Words(row.line.substr(2))) {
+      if (word.ends_with(kArc)) word.resize(word.size() - kArc.size());
+      if (word.find_first_of("@./+-()&") == std::string::npos && !word.starts_with("RW")) Place(row, word);
     }
   }
 
@@ -321,6 +401,9 @@ class Packer {
   }
 
   std::vector<NavaidRec> AirwayFixes(const Row& row) {
+    Text<PackedSize<decltype(AwyIndexRec::Name)>> name;
+    row.Fill(name, row.Word(0));
+    row.Word(2);  // it leads from somewhere to somewhere else
     std::vector<NavaidRec> fixes;
     for (size_t i = 1; i < row.words.size(); ++i) fixes.push_back(Place(row, row.words[i]));
     return fixes;
@@ -338,7 +421,7 @@ class Packer {
         PutField(cells, static_cast<int16_t>(std::clamp(std::lround(east / 360 * 65535), -32767L, 32767L)));
       }
     }
-    Write(data / "cdu.mag", cells);
+    files[data / "cdu.mag"] = cells;
   }
 
   void Add(const NavaidRec& navaid) {
@@ -365,10 +448,22 @@ class Packer {
   }
 
   fs::path nav, data;
+  Files& files;
   std::vector<NavaidRec> navaids;               // record 0 is no place
   std::vector<RunwayRec> runways{RunwayRec{}};  // likewise
   std::map<std::string, std::vector<NavaidRec>> places;
 };
+
+// A route is a header, with its name and airports, and a line of words behind ">".
+void CheckRoutes(const fs::path& file) {
+  const std::vector<Row> rows = ReadTable(file, '/');
+  for (size_t i = 0; i < rows.size(); ++i) {
+    const bool words = rows[i].words[0][0] == '>';
+    if (words != (i % 2 == 1)) rows[i].Fail(words ? "a route without its name and airports" : "no route");
+    if (!words) rows[i].Airport(1), rows[i].Airport(2);
+  }
+  if (rows.size() % 2 != 0) rows.back().Fail("no route follows");
+}
 
 // The number in so many letters; numbers that follow each other lie far apart in the alphabet.
 std::string Letters(int64_t number, size_t length) {
@@ -392,10 +487,10 @@ class Lattice {
     }
   }
 
-  void WriteAirways(const fs::path& folder) {
+  void PutAirways(Files& files, const fs::path& folder) {
     for (int row = 0; row < rows; ++row) AddLine(row * kColumns, 1, kColumns);
     for (int column = 0; column < kColumns; ++column) AddLine(column, kColumns, rows);
-    airways.Write(folder);
+    airways.Write(files, folder);
   }
 
   std::vector<NavaidRec> fixes;
@@ -424,16 +519,20 @@ class Lattice {
 
 std::string PackTables(const fs::path& tables, const fs::path& folder) {
   try {
-    Packer(tables, folder).Run();
-    for (const auto& entry : fs::directory_iterator(tables / "routes"))
-      CopyText(entry.path(), folder / "routes" / entry.path().filename());
+    Files files;
+    Packer(tables, folder, files).Run();
+    for (const auto& entry : fs::directory_iterator(tables / "routes")) {
+      if (entry.path().filename().native().starts_with("CoRoute")) CheckRoutes(entry.path());
+      PutText(files, entry.path(), folder / "routes" / entry.path().filename());
+    }
     for (const auto& entry : fs::recursive_directory_iterator(tables / "unit"))
-      if (entry.is_regular_file()) CopyText(entry.path(), folder / fs::relative(entry.path(), tables / "unit"));
+      if (entry.is_regular_file()) PutText(files, entry.path(), folder / fs::relative(entry.path(), tables / "unit"));
     std::vector<fs::path> types;
     for (const auto& entry : fs::directory_iterator(tables / "types")) types.push_back(entry.path());
     std::sort(types.begin(), types.end());
-    for (const fs::path& type : types) CopyText(type, folder / "Types" / type.filename());
-    if (!types.empty()) CopyText(types.front(), folder / "cdutype.txt");  // the type that the unit starts with
+    for (const fs::path& type : types) PutText(files, type, folder / "Types" / type.filename());
+    if (!types.empty()) PutText(files, types.front(), folder / "cdutype.txt");  // the type that the unit starts with
+    Write(files);
     return "";
   } catch (const std::exception& failure) {
     return failure.what();
@@ -451,7 +550,8 @@ void PackRandom(const fs::path& folder, int count, int airwayPoints) {
   };
 
   Lattice lattice(airwayPoints, random);
-  lattice.WriteAirways(folder / "Data");
+  Files files;
+  lattice.PutAirways(files, folder / "Data");
 
   std::vector<NavaidRec> navaids(1);
   navaids.insert(navaids.end(), lattice.fixes.begin(), lattice.fixes.end());
@@ -470,7 +570,7 @@ void PackRandom(const fs::path& folder, int count, int airwayPoints) {
     }
     navaids.push_back(record);
   }
-  WriteRecords(folder / "Data" / "cdu.nav", navaids);
+  PutRecords(files, folder / "Data" / "cdu.nav", navaids);
 
   std::vector<RunwayRec> runways(1);
   for (const NavaidRec& record : navaids) {
@@ -484,5 +584,6 @@ void PackRandom(const fs::path& folder, int count, int airwayPoints) {
     runway.Length = 9000;
     runways.push_back(runway);
   }
-  WriteRecords(folder / "Data" / "cdu.rwy", runways);
+  PutRecords(files, folder / "Data" / "cdu.rwy", runways);
+  Write(files);
 }

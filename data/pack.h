@@ -5,7 +5,8 @@
 #include <string>
 
 // Writes navigation data, procedures, company routes and aircraft types below folder, which is made when missing.
-// Returns what is wrong with the first table line that cannot be used, with its file and line; empty: all is well.
+// Returns what is wrong with the first table line that cannot be used, with its file and line, and then writes nothing;
+// empty: all is well.
 std::string PackTables(const std::filesystem::path& tables, const std::filesystem::path& folder);
 
 // A large made-up database of the same form, for benchmarks: always the same for the same numbers. The airways "UL1",

@@ -74,11 +74,39 @@ TEST_F(SampleData, AirwayFilesPointAtEachOther) {
     EXPECT_EQ(points[static_cast<size_t>(airways[i].FirstPoint) / 10].Airway, static_cast<int16_t>(i + 1));
 }
 
-TEST_F(SampleData, AWrongTableLineIsNamed) {
+TEST_F(SampleData, AWrongTableLineIsNamedAndNothingIsPacked) {
+  struct Case {
+    const char *file, *text, *answer;
+  };
   const fs::path tables = folder / "tables";
-  fs::copy(TABLES, tables, fs::copy_options::recursive);
-  std::ofstream(tables / "nav" / "airways.txt") << "# none\nUL1 DVR NOWHERE\n";
-  EXPECT_EQ(PackTables(tables, folder), "airways.txt:2: unknown place: NOWHERE");
+  for (const Case& test : std::initializer_list<Case>{
+           {"nav/airways.txt", "# none\nUL1 DVR NOWHERE", "airways.txt:2: unknown place: NOWHERE"},
+           {"nav/airways.txt", "UL12345 DVR KOK", "airways.txt:1: more than 6 characters: UL12345"},
+           {"nav/airports.txt", "LSZGG 47 7 1400 70 GRENCHEN", "airports.txt:1: no code of an airport: LSZGG"},
+           {"nav/airports.txt", "LSZG 148.5 7 1400 70 GRENCHEN", "airports.txt:1: beyond 90 degrees: 148.5"},
+           {"nav/airports.txt", "LSZG 47 -180.5 1400 70 GRENCHEN", "airports.txt:1: beyond 180 degrees: -180.5"},
+           {"nav/navaids.txt", "GRENCHENVOR VOR 115 47 7 1400 130 GRENCHEN",
+            "navaids.txt:1: more than 5 characters: GRENCHENVOR"},
+           {"nav/navaids.txt", "garbage line here", "navaids.txt:1: more than 5 characters: garbage"},
+           {"nav/runways.txt", "EDDF 07L/25R 50 8 69.6 2800 110.95", "runways.txt:1: a column is missing"},
+           {"nav/holdings.txt", "TAU 250 X1.0 R", "holdings.txt:1: no length of a leg: X1.0"},
+           {"nav/siddata.txt", "[EDDF]\nTAU1R RW07R\n1>   (1200) TAU .RAD060 TAUU",
+            "siddata.txt:3: unknown place: TAUU"},
+           {"nav/appdata.txt", "[EDDF]\nILS07C RW07C\n1>TAUU/ARC", "appdata.txt:3: unknown place: TAUU"},
+           {"nav/stardata.txt", "[EDDF]\ngarbage line here\nTAU1R ALL\n1> TAU",
+            "stardata.txt:2: neither an airport, a procedure nor its legs"},
+           {"nav/stardata.txt", "[EDDF]\ngarbage line\nTAU1R ALL\n1> TAU", "stardata.txt:2: no legs follow"},
+           {"nav/stardata.txt", "[EDDF]\nTAU1R ALL\n1> TAU\n2> TAU",
+            "stardata.txt:4: neither an airport, a procedure nor its legs"},
+           {"routes/CoRoute.txt", "/ none\ngarbage line here\n>DCT", "CoRoute.txt:2: no code of an airport: line"},
+           {"routes/CoRoute.txt", "EDDFLSZH1 EDDF LSZH\nEDDFLSZH2 EDDF LSZH\n>DCT", "CoRoute.txt:2: no route"},
+       }) {
+    fs::remove_all(tables);
+    fs::copy(TABLES, tables, fs::copy_options::recursive);
+    std::ofstream(tables / test.file) << test.text << '\n';
+    EXPECT_EQ(PackTables(tables, folder / "packed"), test.answer);
+    EXPECT_FALSE(fs::exists(folder / "packed")) << test.answer;
+  }
 }
 
 }  // namespace
