@@ -24,11 +24,13 @@ constexpr const char* kDataFiles[] = {"thrust.bin",   "torvex.max",    "cdu.sup"
                                       "cdu.awo",      "cdu.awi",       "cdu.awn",      "siddata.txt", "stardata.txt",
                                       "siddata2.txt", "stardata2.txt", "userdata.txt", "appdata.txt"};
 
-// This program's file as the other computers of the cockpit name it: Z:\unit is \\NAME\Z\unit there.
-std::string ProgramOnNetwork() {
-  std::string folder = platform::CurrentFolder();
-  if (folder.size() > 1 && folder[1] == ':') folder = "\\\\" + session.ComputerName + "\\" + folder.erase(1, 1);
-  return platform::Lower(folder + "\\" + platform::ExecutableName() + ".exe");
+constexpr char kLocations[] = "qxloc.bin";  // in the shared data folder
+
+// This program's line in the list of locations, for a folder such as "Z:\unit\". The other computers of the cockpit
+// find it at \\NAME\Z\unit.
+std::string LocationLine(std::string folder, const std::string& computer) {
+  if (folder.size() > 1 && folder[1] == ':') folder = computer + "\\" + folder.erase(1, 1);
+  return platform::Lower(folder + platform::ExecutableName() + ".exe\r\n");
 }
 
 void AppendLines(const std::string& path) {
@@ -78,11 +80,19 @@ void ReadUserPages() {
   }
 }
 
+// The list was copied with the folder. The computer may be another one now.
+bool HasRunIn(const std::string& folder) {
+  const bool local = folder.size() > 1 && folder[1] == ':';
+  return local && FileExists(kLocations) &&
+         platform::Lower(ReadBytes(kLocations)).find(LocationLine(folder, "")) != std::string::npos;
+}
+
 void RegisterLocation() {
   static bool registered = false;
   if (registered || settings.DataDir.empty() || session.ComputerName.empty()) return;
   registered = true;
-  const std::string list = settings.DataDir + "qxloc.bin", line = ProgramOnNetwork() + "\r\n";
+  const std::string list = settings.DataDir + kLocations;
+  const std::string line = LocationLine(platform::CurrentFolder() + "\\", "\\\\" + session.ComputerName);
   std::string text = platform::IsLink(list) ? "" : ReadBytes(list);  // or any file of the user could be drawn there
   if (text.empty()) text = "\"ini";
   // The program's own line moves to the end; the list is in lower case from then on.

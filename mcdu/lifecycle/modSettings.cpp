@@ -14,6 +14,7 @@
 #include "mcdu/common/version.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"
+#include "mcdu/lifecycle/installation.h"
 #include "mcdu/panel/state.h"
 #include "mcdu/state/fixed_text.h"
 #include "mcdu/state/session.h"
@@ -65,20 +66,22 @@ std::optional<std::string> WindowName() {
   return labels.MainFields->Window.Title();
 }
 
+// For a user who has named none: this computer's share, or else the folder in which the unit runs.
+std::string UsualDataDir() {
+  const std::string share = "\\\\" + session.ComputerName + "\\Netdir\\";
+  checknetdir(share);
+  if (!session.NetDirFailed) return share;
+  session.NetDirFailed = false;  // the FAIL lamp speaks of the folder in use
+  return platform::CurrentFolder() + "\\";
+}
+
 void TakeNetDir(const std::string& value) {
-  std::string& folder = settings.DataDir;
+  std::string& folder = settings.NetDir;
   folder = value;
-  if (folder.empty()) {
-    folder = "\\\\" + session.ComputerName + "\\Netdir\\";
-    checknetdir(folder);
-    if (session.NetDirFailed) {
-      folder = platform::CurrentFolder() + "\\";
-      session.NetDirFailed = false;  // the FAIL lamp speaks of the folder in use
-    }
-  } else if (folder.back() != '\\') {
-    folder += '\\';
-  }
-  checknetdir(folder);
+  if (!folder.empty() && folder.back() != '\\') folder += '\\';
+  if (HasRunIn(folder)) folder.clear();  // older versions wrote the folder in which they ran
+  settings.DataDir = folder.empty() ? UsualDataDir() : folder;
+  checknetdir(settings.DataDir);
 }
 
 // Files of older versions hold the password itself.
@@ -183,7 +186,7 @@ std::vector<Line> Lines() {
        Switch(settings.DisableAutoNetDir),
        {"Automatically creates the netdir entry when enabled"}},
       {"NetDir",
-       {TakeNetDir, [] { return settings.DataDir; }},
+       {TakeNetDir, [] { return settings.NetDir; }},
        {"Sets the folder which shares data with the other programs"}},
       {"", {}, {}},
 

@@ -15,6 +15,7 @@
 #include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "platform/files.h"
+#include "platform/process.h"
 #include "platform/test_folder.h"
 #include "platform/text.h"
 #include "platform/trust.h"
@@ -130,7 +131,7 @@ void ChangeAll(platform::Window& window) {
     *words = text += '=';
   settings.KeyLayout = "DI";
   settings.FontFactor = "1.05";
-  settings.DataDir = platform::Lower(platform::CurrentFolder() + "\\shared\\");
+  settings.NetDir = platform::Lower(platform::CurrentFolder() + "\\shared\\");
   settings.MenuLockPassword = platform::HashPassword("SECRET");
   settings.ElanPort = 3;
   settings.FullText = {1, 2, 3, 4, 5, -1};
@@ -217,6 +218,32 @@ TEST_F(Configuration, TheReadersRulesForSpecialKeys) {
     Restart();
     Read(test.lines);
     EXPECT_TRUE(test.holds()) << test.lines;
+  }
+}
+
+TEST_F(Configuration, AFolderThatTheUserHasNotNamedIsNeverStored) {
+  const std::string here = platform::CurrentFolder() + "\\", program = platform::ExecutableName() + ".exe\r\n";
+  struct Case {
+    std::string netDir, locations;   // as found
+    std::string inUse, netDirAfter;  // in use "": the unit's own folder
+  };
+  for (const Case& test : std::initializer_list<Case>{
+           {"", "", "", ""},
+           {"shared", "", "shared\\", "shared\\"},
+           // As older versions left it, here and in a copy of the folder, perhaps on another computer.
+           {here, "\"ini\\\\unit\\" + platform::CurrentFolder().erase(1, 1) + "\\" + program, "", ""},
+           {"Z:\\old\\unit", "\"ini\\\\nd\\c\\nd.exe\r\n\\\\pc7\\z\\old\\unit\\" + program, "", ""},
+           // Another unit's folder that the user has named.
+           {"z:\\left", "\"ini\\\\unit\\z\\right\\" + program, "z:\\left\\", "z:\\left\\"},
+           {"z:\\old", "\"ini\\\\unit\\z\\old\\unit\\" + program, "z:\\old\\", "z:\\old\\"},
+       }) {
+    SCOPED_TRACE(test.netDir + " " + test.locations);
+    Restart();
+    platform::MakeFolder("shared");
+    WriteBytes("qxloc.bin", test.locations);
+    Read("NetDir=" + test.netDir + "\r\n");
+    EXPECT_EQ(settings.DataDir, test.inUse.empty() ? here : test.inUse);
+    EXPECT_EQ(Saved()["NetDir"], test.netDirAfter);
   }
 }
 

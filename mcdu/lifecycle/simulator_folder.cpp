@@ -86,7 +86,7 @@ void getFSPath() {
     platform::Delete(session.SimFolder + kPointerFile);
     session.SimFolder = "X";  // known, and not to be looked up again
   } else {
-    settings.DataDir = session.SimFolder + "QXData\\";
+    settings.NetDir = settings.DataDir = session.SimFolder + "QXData\\";  // the pilot has asked for it
     Publish(settings.DataDir);
     GiveTypeTo(settings.DataDir);
     Announce();

@@ -37,7 +37,8 @@ struct SettingsState {
   std::string FscAddr1, FscAddr2;               // key fsc1, fsc2
   int16_t ElanPort = 0, ExperimentalPort = 0;   // key elancomm, experimentalcomm
   bool SwapCaptFoOn = false;                    // only kept; key swapcaptfo
-  std::string DataDir;                          // shared data folder, ends in "\\"; key netdir
+  std::string NetDir;                           // shared data folder as the user has named it; key netdir
+  std::string DataDir;                          // the one in use, also without a name; ends in "\\"
   std::string MenuLockPassword;                 // key lockmenupassword
   bool MenuLocked = false;                      // a password is set; key lockmenupassword
   std::string PrinterName;                      // key printer

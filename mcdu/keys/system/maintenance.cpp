@@ -74,7 +74,7 @@ void UseDataDir(bool configured) {
 }
 
 void ShareFolder(const std::string& folder) {
-  settings.DataDir = platform::Lower(folder + "\\Netdir\\");
+  settings.NetDir = settings.DataDir = platform::Lower(folder + "\\Netdir\\");
   checknetdir(settings.DataDir);
   UseDataDir(true);
 }
