@@ -22,9 +22,17 @@ void WriteLog(std::string_view text) {
   Append(platform::ExecutableName() + ".log", line.append(text));
 }
 
+void TraceTyped(std::string_view text) {
+  if (!settings.MenuLocked) WriteLog(text);
+}
+
+void Tell(const std::string& text) {
+  std::fprintf(stderr, "%s\n", platform::ToUtf8(platform::ExecutableName() + ": " + text).c_str());
+}
+
 void Complain(const std::string& text) {
   WriteLog(text);
-  std::fprintf(stderr, "%s\n", platform::ToUtf8(platform::ExecutableName() + ": " + text).c_str());
+  Tell(text);
 }
 
 void RouteLog(std::string_view text) {

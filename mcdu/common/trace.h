@@ -9,7 +9,12 @@
 // A line that cannot be written is lost.
 void WriteLog(std::string_view text);
 
-void Complain(const std::string& text);  // what the user must know: into the trace and to standard error
+// The same for what somebody types, the scratchpad's text or a key. While a password locks the menu nothing of it is
+// written: that is typed there too.
+void TraceTyped(std::string_view text);
+
+void Tell(const std::string& text);      // what the user must know: to standard error
+void Complain(const std::string& text);  // the same, and into the trace
 void RouteLog(std::string_view text);    // the same for "routecomment.log", the text alone
 
 // A work file of one line, made anew. false: not written.

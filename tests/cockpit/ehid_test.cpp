@@ -70,6 +70,25 @@ TEST_F(Ehid, TheScratchpadGoesOutAloneAndAMessageIsAmber) {
   EXPECT_EQ(ehid.Screen().At(14, 1).colour, EhidServer::kAmber);
 }
 
+TEST_F(Ehid, NothingTypedIsTracedWhileAPasswordLocksTheMenu) {
+  struct Case {
+    bool locked;
+    int key, text;  // lines of the trace
+  };
+  for (const Case& test : {Case{false, 1, 1}, Case{true, 0, 0}}) {
+    settings.MenuLocked = test.locked;
+    const int keys = Traced("ucomm  88"), texts = Traced("OPENX");
+    side.ScratchText = "OPEN";
+    Send(EhidServer::Key('X'));
+    EXPECT_EQ(Scratchpad(), "OPENX");
+    EXPECT_EQ(Traced("ucomm  88") - keys, test.key);
+    EXPECT_EQ(Traced("OPENX") - texts, test.text);
+    Send(EhidServer::Key(0x83));
+    side.ScratchText.clear();
+    Pass(0.5);
+  }
+}
+
 TEST_F(Ehid, NoKeyIsLostHoweverItsRecordArrives) {
   settings.UseOpenGL = false;  // drawing each letter would only take time
   Send(EhidServer::Key(0x83));

@@ -72,7 +72,7 @@ void EhidText(const std::string& scratchpad) {
 void EhidFollowScratchpad(const std::string& caption) {
   static std::string LastEhidScratch;
   if (!ehid.EhidConnected || caption == LastEhidScratch) return;
-  WriteLog("scr: " + caption);
+  TraceTyped("scr: " + caption);
   if (!settings.EhidOn || ehid.EhidDisplayId == 0) return;
   LastEhidScratch = caption;
   EhidText(caption == "CLR" ? "     CLR" : caption);

@@ -99,7 +99,7 @@ void TakeAircraft(std::string name) {
 
 void TakeKey(int32_t code) {
   const std::string before = side.ScratchText;
-  WriteLog("ucomm " + SignedText(code));
+  TraceTyped("ucomm " + SignedText(code));
   PressUnitKey(EhidKey(code));
   if (side.ScratchText != before) EhidText(side.ScratchText);
 }
