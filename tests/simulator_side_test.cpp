@@ -1,4 +1,6 @@
 // What other programs ask of the unit through the simulator.
+#include <sstream>
+
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/cockpit.h"
@@ -58,6 +60,35 @@ TEST_F(Unit, ASimulatorThatComesBackIsToldAgainWhatHasNotChanged) {
   ASSERT_TRUE(aircraft.LinkActive);
   EXPECT_EQ(words(), before);
   EXPECT_NE(server->Get<int16_t>(offset::kN1Limit), 0);
+}
+
+class WithItsTrace : public Unit {
+ protected:
+  std::string Simulators() const {  // what the trace says of them
+    std::istringstream trace(ReadFile("unit_test.log"));
+    std::string said;
+    for (std::string line; std::getline(trace, line);)
+      if (const size_t at = line.find(" Simulator "); at != line.npos)
+        said += line.substr(at + 11, line.size() - at - 12) + " ";
+    return said;
+  }
+};
+
+TEST_F(WithItsTrace, EachComingAndGoingOfTheSimulatorIsTracedOnce) {
+  server->Stop();
+  Pass(10);
+  server->Restart();
+  Pass(10);
+  EXPECT_EQ(Simulators(), "found lost found ");
+}
+
+class WithoutASimulator : public WithItsTrace {
+  void Prepare() override { simulatorRuns = false; }
+};
+
+TEST_F(WithoutASimulator, TheTraceSaysSoOnce) {
+  Pass(10);
+  EXPECT_EQ(Simulators(), "missing ");
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "mcdu/common/simulator/outputs.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/times.h"
+#include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/common/version.h"
 #include "mcdu/guidance/state.h"
@@ -65,6 +66,7 @@ void WatchPosition() {
 void SimulatorLink::Exchange() {
   const bool wasActive = std::exchange(exchanged, true) && aircraft.LinkActive;
   Poll();
+  TraceChange();
   if (!aircraft.LinkActive) return Reopen();
   if (!wasActive) Greet();
   ReadAircraft();
@@ -79,6 +81,12 @@ void SimulatorLink::Exchange() {
 void SimulatorLink::Poll() {
   fsProgSet(kRemoteUnitBlock, aircraft.SimModeBits, aircraft.AcGroundSpeed);
   PollAircraft();
+}
+
+void SimulatorLink::TraceChange() {
+  if (traced == aircraft.LinkActive) return;
+  WriteLog(aircraft.LinkActive ? "Simulator found" : traced ? "Simulator lost" : "Simulator missing");
+  traced = aircraft.LinkActive;
 }
 
 void PollAircraft() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 // What other programs leave for this one.
 struct SimulatorWords {
@@ -21,6 +22,7 @@ class SimulatorLink {
 
  private:
   void Poll();
+  void TraceChange();
   void Reopen();
   void ReadAircraft();
   void ReadEngines();
@@ -28,8 +30,9 @@ class SimulatorLink {
   void ReadPanel();
   void ReadFamilyWords();
 
-  float lastOpening = 0;   // s
-  bool exchanged = false;  // start-up may have found the link active before the first exchange
+  float lastOpening = 0;       // s
+  bool exchanged = false;      // start-up may have found the link active before the first exchange
+  std::optional<bool> traced;  // whether the trace says that there is a simulator
 };
 
 void PollAircraft();  // one poll: position and speeds, and with them whether the link is active
