@@ -23,6 +23,8 @@ constexpr double kLiftOffSpeed = 145;   // knots
 constexpr double kLandingHeight = 200;  // ft; below it the wings stay level
 constexpr double kFlareHeight = 50;     // ft
 constexpr int kTakeOffThrust = 12000;   // of 16383
+constexpr double kTakeOffTrim = 1.5;    // degrees nose up; nobody trims the aircraft later
+constexpr double kTrimDegree = 1740;    // units of the trim word
 constexpr double kFull = 16383;         // of flaps, gear and levers
 constexpr double kLeverTime = 5;        // seconds from one end to the other
 
@@ -100,6 +102,7 @@ void Aircraft::WriteConstants(const Start& start) {
   offsets.Put<uint16_t>(0x0AF4, kGallon * 256);
   offsets.Put<uint32_t>(0x3BFC, kZeroFuelWeight * 256);
   offsets.Put<uint16_t>(0x0330, 16211);  // 1013.2 hPa
+  offsets.Put<int16_t>(0x0BC0, kTakeOffTrim * kTrimDegree);
   offsets.Put<uint16_t>(0x02A0, Rounded<int16_t>(variation * 182.04));
   offsets.Put<uint16_t>(0x0C1A, std::clamp(start.rate, 1 / 256.0, 32.0) * 256);
   offsets.Put<uint32_t>(0x31F4, kNoPushback);

@@ -4,6 +4,7 @@
 
 #include "platform/clock.h"
 #include "platform/simlink.h"
+#include "simulator/companion.h"
 #include "simulator/console.h"
 #include "simulator/log_port.h"
 #include "simulator/options.h"
@@ -17,7 +18,9 @@ using namespace simulator;
 constexpr int64_t kMillisecond = 1'000'000;   // nanoseconds
 constexpr int64_t kBeat = 50 * kMillisecond;  // between two movements of the aircraft
 
-void Run(platform::Server& server, OffsetServer& offsets, Aircraft& aircraft, const std::string& weatherFolder) {
+// Returns when the companion ends, with its exit code.
+int Run(platform::Server& server, OffsetServer& offsets, Aircraft& aircraft, Companion& companion,
+        const std::string& weatherFolder) {
   const auto carrier = [&](const std::string& client, char* data, size_t size) {
     return offsets.Carry(client, data, size);
   };
@@ -31,6 +34,7 @@ void Run(platform::Server& server, OffsetServer& offsets, Aircraft& aircraft, co
       continue;
     }
     const int64_t now = platform::Ticks();
+    if (const std::optional<int> code = companion.Ended()) return *code;
     aircraft.Pass(static_cast<double>(now - last) / 1e9);
     last = now;
     if (!weatherFolder.empty()) AnswerWeatherRequest(weatherFolder);
@@ -46,12 +50,16 @@ void Run(platform::Server& server, OffsetServer& offsets, Aircraft& aircraft, co
 int main(int count, char** words) {
   Options options;
   if (!ReadOptions({words + 1, words + count}, options)) {
-    std::fprintf(stderr, "%sWhile it runs, type:\n%s\n", kUsage, kTerminalHelp);
+    if (options.notUnderstood == "--help") {
+      std::fprintf(stderr, "%sWhile it runs, type:\n%s\n", kUsage, kTerminalHelp);
+    } else {
+      std::fprintf(stderr, "Not understood: %s. --help lists the options.\n", options.notUnderstood.c_str());
+    }
     return 2;
   }
   platform::Server server;
   if (!server.Open(1, "Simulator", options.window)) {
-    std::fputs("A simulator is running already.\n", stderr);
+    std::fputs("A simulator is running already. End that one first.\n", stderr);
     return 1;
   }
   LogPort log;
@@ -66,5 +74,10 @@ int main(int count, char** words) {
     aircraft.Obey(request);
     log.Write(ToText(request));
   };
-  Run(server, offsets, aircraft, options.weatherFolder);
+  Companion companion;
+  if (!options.program.empty() && !companion.Start(options.program)) {
+    std::fprintf(stderr, "%s cannot be started.\n", options.program[0].c_str());
+    return 1;
+  }
+  return Run(server, offsets, aircraft, companion, options.weatherFolder);
 }

@@ -1,12 +1,13 @@
 #include "simulator/options.h"
 
+#include <algorithm>
 #include <charconv>
 #include <initializer_list>
 
 namespace simulator {
 
 const char* const kUsage =
-    "simulator [options]\n"
+    "simulator [options] [-- PROGRAM]\n"
     "  --position LAT,LON        start position, degrees (50,8)\n"
     "  --heading DEGREES         true (90)\n"
     "  --elevation FEET          of the ground (0)\n"
@@ -21,7 +22,8 @@ const char* const kUsage =
     "  --weather FOLDER          answers \"metarreq.txt\" there with a made-up report in \"metar.txt\"\n"
     "  --log PORT                lists every request at this port of this computer\n"
     "  --window NUMBER           an X11 window that is reported as the simulator's own, decimal (none)\n"
-    "  --answer 1|2|none         1 done, 2 failed, or no answer at all (1)\n";
+    "  --answer 1|2|none         1 done, 2 failed, or no answer at all (1)\n"
+    "  -- PROGRAM                is started too, and the simulator ends with it\n";
 
 namespace {
 
@@ -96,9 +98,13 @@ bool ReadOption(const std::string& name, const std::string& value, Options& opti
 }  // namespace
 
 bool ReadOptions(const std::vector<std::string>& words, Options& options) {
-  if (words.size() % 2 != 0) return false;
-  for (size_t i = 0; i < words.size(); i += 2) {
-    if (!ReadOption(words[i], words[i + 1], options)) return false;
+  const auto end = std::find(words.begin(), words.end(), "--");
+  if (end != words.end()) options.program.assign(end + 1, words.end());
+  for (auto word = words.begin(); word != end; word += 2) {
+    const bool valued = end - word > 1;
+    if (valued && ReadOption(word[0], word[1], options)) continue;
+    options.notUnderstood = valued ? word[0] + " " + word[1] : word[0];
+    return false;
   }
   return true;
 }

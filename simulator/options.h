@@ -15,6 +15,8 @@ struct Options {
   uint32_t window = 0;        // 0: none
   std::string weatherFolder;  // empty: no weather reports
   OffsetServer::Mode mode = OffsetServer::Mode::succeeds;
+  std::vector<std::string> program;  // the companion, with its arguments; empty: none
+  std::string notUnderstood;         // the option that cannot be read, with its value
 };
 
 extern const char* const kUsage;

@@ -30,7 +30,9 @@ namespace {
 void EndSecondCopy() {
   const std::string name = platform::ExecutableName();
   const bool nameTaken = !platform::Alone(name) && platform::Running(name) != 0;
-  if (nameTaken || !platform::TakeFolder()) platform::End();
+  if (!nameTaken && platform::TakeFolder()) return;
+  Tell("the unit is running already; close its window first");
+  platform::End();
 }
 
 void SetStartValues() {

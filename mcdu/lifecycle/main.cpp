@@ -15,6 +15,7 @@ int main() {
     if (settings.AllowPowerOff) platform::Start({"/usr/bin/systemctl", "poweroff"});
   });
   if (!platform::OpenDisplay(true)) {
+    Tell("there is no display, so there will be no window");
     platform::RecordMessages(
         [](const std::string& caption, const std::string& text) { WriteLog(caption + ": " + text); });
   }

@@ -1,0 +1,52 @@
+#include "simulator/companion.h"
+
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <string>
+
+#include "platform/test_folder.h"
+
+namespace simulator {
+namespace {
+
+bool Appears(const char* file) {
+  for (int i = 0; i < 3000 && !std::filesystem::exists(file); ++i) usleep(10'000);
+  return std::filesystem::exists(file);
+}
+
+TEST(CompanionTest, SavesAndEndsHoweverTheSimulatorIsEnded) {
+  struct Case {
+    int request;
+    int status;  // of the simulator
+  };
+  for (const Case& test : {Case{SIGINT, 3 << 8}, Case{SIGTERM, 3 << 8}, Case{SIGHUP, 3 << 8}, Case{SIGKILL, SIGKILL}}) {
+    const platform::TestFolder folder;
+    const pid_t simulator = fork();
+    if (simulator == 0) {
+      Companion program;
+      program.Start({"/bin/sh", "-c", "trap 'touch saved; exit 3' TERM; touch ready; while :; do sleep 0.05; done"});
+      std::optional<int> code;
+      while (!(code = program.Ended())) usleep(10'000);
+      _exit(*code);
+    }
+    ASSERT_TRUE(Appears("ready"));
+    kill(simulator, test.request);
+    EXPECT_TRUE(Appears("saved")) << test.request;
+    int status = 0;
+    waitpid(simulator, &status, 0);
+    EXPECT_EQ(status, test.status) << test.request;
+  }
+}
+
+TEST(CompanionTest, AProgramThatIsMissingIsNotStarted) {
+  Companion program;
+  EXPECT_FALSE(program.Start({"./missing.exe"}));
+  EXPECT_EQ(program.Ended(), std::nullopt);
+}
+
+}  // namespace
+}  // namespace simulator
