@@ -1202,6 +1202,7 @@ struct RestartCase {
   const char* name;
   void (Restart::*before)();
   void (Restart::*after)();
+  void (Restart::*meanwhile)() = nullptr;  // while the unit runs again, but not yet the simulator
 };
 class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
  public:
@@ -1211,12 +1212,18 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
     FlyTo("STO"), Pass(1);
     ASSERT_NEAR(standIn->Altitude(), 15000, 300);
   }
+  void ReplacesAFixBehind() {
+    Press("F-PLN");
+    Enter("SNU", "L" + LineOf("LOWW")), Press("EXEC");
+    ASSERT_THAT(Plan(), testing::HasSubstr("SNU"));
+  }
   void StaysLevel() {
     EXPECT_EQ(flight.FlightPhase, 3);
     FlyFor(2);
     EXPECT_NEAR(standIn->Altitude(), ended.altitude, 100);
   }
   void FindsNoProgress() { EXPECT_EQ(flight.FlightPhase, 1); }
+  void DescendsToItsPath() { EXPECT_EQ(flight.FlightPhase, 3); }
   void ClimbsFromTheGround() {
     ASSERT_TRUE(aircraft.OnGround);
     EXPECT_LE(flight.FlightPhase, 1);
@@ -1244,7 +1251,7 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
   }
   void OnFinalWithSpeedAndWeightEntered() {
     PlanRunway11AtVienna();
-    Press("INIT"), Press("NEXT PAGE"), Enter("120/28", "R1");
+    EnterWeight("120/28");
     FlyToFinal();
     Press("PERF"), Enter("155", "L5"), Pass(1);
     ASSERT_EQ(Left(5), "155") << Screen();
@@ -1254,6 +1261,29 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
     FlyUntil([&] { return standIn->OnGround(); }, 5);
     EXPECT_NEAR(track.back().ias, 155, 2);
     EXPECT_EQ(CduData.ZeroFuelWeight, 120'000);
+  }
+  void WeighsAnew() {
+    EnterWeight("115/28");
+    ASSERT_EQ(CduData.ZeroFuelWeight, 115'000) << Screen();
+  }
+  void WeighsAnewAndIsSlower() {
+    WeighsAnew();
+    side.PerfPage = 5, ShowPage("PERF"), Enter("150", "L5");
+  }
+  void HasTheNewWeightAndTheOldSpeed() {
+    EXPECT_EQ(CduData.ZeroFuelWeight, 115'000);
+    EXPECT_EQ(CduData.VappEntry, -155);
+  }
+  void HasBothNew() {
+    EXPECT_EQ(CduData.ZeroFuelWeight, 115'000);
+    EXPECT_EQ(CduData.VappEntry, -150);
+    EXPECT_EQ(flight.FlightPhase, 4);
+  }
+  void OpensAnotherFlight() { Press("INIT"), Enter("EDDM/EDDF", "R1"); }
+  void HasNothingOfTheOld() {
+    FindsNoProgress();
+    EXPECT_GE(CduData.VappEntry, -1);
+    EXPECT_NE(CduData.ZeroFuelWeight, 120'000);
   }
   void HoldingAfterAGoAround() {
     OnFinal(), GoesAround();
@@ -1356,14 +1386,23 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
     if (Is("Damaged") && !progress.empty()) progress[progress.size() / 2] ^= 1, WriteBytes("Data/cdu.flt", progress);
     if (Is("WithoutSimulatorBetween")) {
       simulatorRuns = false;
-      SessionBefore([this] { Pass(3); });
+      SessionBefore([this] { ActMeanwhile(); });
       simulatorRuns = true;
     }
+    if (Is("OfAnOlderVersion")) {
+      SetDataRec record = Unpack<SetDataRec>(ReadFile("mcdu.set"));
+      record.PresetLat = record.PresetLon = record.PresetAlt = 0;
+      WriteBytes("mcdu.set", Pack(record));
+    }
+    simulatorRuns = !GetParam().meanwhile || Is("WithoutSimulatorBetween");
   }
   void PrepareAircraft() override {
     std::ifstream in("aircraft");
     in >> ended.place.Lat >> ended.place.Lon >> ended.heading >> ended.altitude >> ended.ias;
     if (Is("OnTheGround")) return;
+    if (Is("Elsewhere")) ended.place = {50.2, 8.5}, ended.altitude = 8000;
+    if (Is("Higher")) ended.altitude += 6000;
+    if (Is("FlownOn")) ended.place = Moved(ended.place, ended.heading, 25);
     PlaceAircraft(ended.place.Lat, ended.place.Lon, ended.heading, ended.altitude, ended.ias);
     for (const uint32_t offset : kKeptWords) {
       int16_t word = 0;
@@ -1371,6 +1410,11 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
       server->Put(offset, word);
     }
     standIn->Pass(1);  // the flaps come out
+  }
+
+  void ActMeanwhile() {
+    Press("MCDU MENU"), Press("L1"), Pass(3);
+    if (GetParam().meanwhile) (this->*GetParam().meanwhile)(), Pass(3);
   }
 
  private:
@@ -1384,6 +1428,7 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
     const double end = track.back().time + minutes * 60;
     FlyUntil([&] { return track.back().time >= end; });
   }
+  void EnterWeight(const std::string& entry) { Press("INIT"), Press("NEXT PAGE"), Enter(entry, "R1"); }
   void FlyToFinal() {
     Place(Moved(Fix("STO"), 260, 15), 80, 8000);
     FlyUntil([&] { return standIn->Altitude() < 2500; });
@@ -1400,6 +1445,7 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
 
 TEST_P(Restart, GoesOnAsItFlew) {
   settings.UseOpenGL = false;
+  if (!simulatorRuns) ActMeanwhile(), StartSimulator(), PrepareAircraft(), Pass(11);
   (this->*GetParam().after)();
 }
 using R = Restart;
@@ -1416,6 +1462,16 @@ const RestartCase kRestarts[] = {
     {"Speeds", &R::CruisingWithSpeedsEntered, &R::KeepsBothSpeeds},
     {"SpeedsOnTheGround", &R::CruisingWithSpeedsEntered, &R::ClimbsAtTheClimbSpeed},
     {"TakeOff", &R::TakingOffWithFullThrust, &R::ClimbsOn},
+    {"FinalWithANewWeight", &R::OnFinalWithSpeedAndWeightEntered, &R::HasTheNewWeightAndTheOldSpeed, &R::WeighsAnew},
+    {"FinalWithANewWeightWithoutSimulatorBetween", &R::OnFinalWithSpeedAndWeightEntered,
+     &R::HasTheNewWeightAndTheOldSpeed, &R::WeighsAnew},
+    {"FinalWithNewEntries", &R::OnFinalWithSpeedAndWeightEntered, &R::HasBothNew, &R::WeighsAnewAndIsSlower},
+    {"DescentWithAChangedPlan", &R::LevelInTheDescent, &R::StaysLevel, &R::ReplacesAFixBehind},
+    {"DescentFlownOn", &R::LevelInTheDescent, &R::StaysLevel},
+    {"DescentOfAnOlderVersion", &R::LevelInTheDescent, &R::StaysLevel},
+    {"ButNotElsewhere", &R::OnFinalWithSpeedAndWeightEntered, &R::HasNothingOfTheOld},
+    {"ButNotHigher", &R::OnFinal, &R::DescendsToItsPath},
+    {"ButNotWithAnotherFlight", &R::OnFinalWithSpeedAndWeightEntered, &R::HasNothingOfTheOld, &R::OpensAnotherFlight},
     {"ButNotOnTheGround", &R::LevelInTheDescent, &R::ClimbsFromTheGround},
     {"ButNotWithAnotherPlan", &R::LevelInTheDescent, &R::FindsNoProgress},
     {"ButNotWithTheFileDamaged", &R::LevelInTheDescent, &R::FindsNoProgress},

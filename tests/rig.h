@@ -72,8 +72,9 @@ class Unit : public testing::Test {
   std::unique_ptr<simulator::Aircraft> standIn;
   platform::TestFolder folder;
 
+  void StartSimulator();  // Prepare has left it out: it comes after the unit
+
  private:
   void Start();
-  void StartSimulator();
   platform::Timer flying{[this] { standIn->Pass(0.1); }};
 };

@@ -29,6 +29,7 @@ struct FlightProgress {
   double ZeroFuelWeight = 0;
   List<LegRec> MissedLegs, ApprPlanLegs, ApprMissedLegs;
   std::vector<UpperLimit> UpperLimits;
+  double Lat = 0, Lon = 0;  // deg; the aircraft. Not in the file, and 0 when not known
 
   template <class Self>
   static constexpr auto Fields(Self& r) {  // all but the lists
@@ -43,13 +44,13 @@ struct FlightProgress {
 // Of the flight under way, or of the one that still waits to be resumed. Nothing when the aircraft is not in flight.
 std::optional<FlightProgress> PresentProgress();
 
-// At the start, with the plan that the progress belongs to in use. It waits for the first complete poll.
-void OfferProgress(FlightProgress progress);
-
-// Progress waits, and until it is known whether it counts the plan must be left alone. A change of the plan by the
-// pilot drops it for good.
+// At the start, with the plan that the progress belongs to in use. The flight then stands as it did at the end of the
+// last session, also for the keys, but nobody flies it until the first complete poll.
+void OfferProgress(const FlightProgress& progress);
 bool ProgressWaits();
+void ForgetProgress();  // a new flight begins
 
-// After a complete poll, with the aircraft's own plan in use. Waiting progress is taken over when the aircraft is in
-// flight, and else dropped.
+// After a complete poll, with the aircraft's own plan in use. Waiting progress counts when the aircraft is in flight
+// and about where it was: then the entries come back too, but for those that the pilot has made anew. Else the flight
+// stands as after any start.
 void ResumeFlight();

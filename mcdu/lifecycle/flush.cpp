@@ -6,6 +6,7 @@
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/secondary.h"
+#include "mcdu/guidance/resumption.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
@@ -138,6 +139,7 @@ void FlushAllData(bool silent) {
   const std::string publishedPlan = settings.DataDir + "pfd.pln";
   if (FileExists(publishedPlan)) platform::Delete(publishedPlan);
 
+  ForgetProgress();
   FlushGuidance();
   FlushPlans();
   FlushProcedures();

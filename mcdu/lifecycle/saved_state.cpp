@@ -38,12 +38,25 @@ std::string ProgressFile() {
   return navdata.NavDir + "cdu.flt";
 }
 
-void SaveProgress() {
-  if (const std::optional<FlightProgress> progress = PresentProgress()) {
+void SaveProgress(const std::optional<FlightProgress>& progress) {
+  if (progress) {
     WriteBytes(ProgressFile(), PackProgress(*progress));
   } else {
     platform::Delete(ProgressFile());
   }
+}
+
+// Where the aircraft is stands in "mcdu.set", in the fields that every preset fills in anew. The altitude tells that a
+// place there belongs to the progress.
+void NoteAircraft(const FlightProgress& progress) {
+  Assign(SetData.PresetLat, progress.Lat);
+  Assign(SetData.PresetLon, progress.Lon);
+  Assign(SetData.PresetAlt, progress.LastAlt);
+}
+void FindAircraft(FlightProgress& progress) {
+  if (SetData.PresetAlt != static_cast<float>(progress.LastAlt)) return;
+  progress.Lat = SetData.PresetLat;
+  progress.Lon = SetData.PresetLon;
 }
 
 void NoteSecondWindow() {
@@ -83,7 +96,8 @@ void ReadSettings() {
 
 void ReadProgress() {
   if (!FileExists(ProgressFile())) return;
-  if (const std::optional<FlightProgress> progress = UnpackProgress(ReadBytes(ProgressFile()))) {
+  if (std::optional<FlightProgress> progress = UnpackProgress(ReadBytes(ProgressFile()))) {
+    FindAircraft(*progress);
     OfferProgress(*progress);
   } else {
     WriteLog("cdu.flt is damaged or of another plan, and is ignored");
@@ -115,10 +129,12 @@ void SaveSettings() {
   ReSetSecondary();  // the files hold the active plan
   SetData.Hold = flight.HoldData;
   SetData.Tag = "C";
+  const std::optional<FlightProgress> progress = PresentProgress();
+  if (progress) NoteAircraft(*progress);
   // The record holds leg numbers and the cruise level of the plan: neither is of use without the other.
   if (!platform::Save({{kSettings, Pack(SetData)}, {navdata.NavDir + "cdu.rou", PackPlan()}}))
     Complain("the flight could not be saved: mcdu.set or cdu.rou cannot be written");
-  SaveProgress();
+  SaveProgress(progress);
   StoreClimbSpeed();
   WriteBytes(GeometryFile(), Pack(settings.FullText));
   SetSecondary();

@@ -10,6 +10,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/arrival.h"
 #include "mcdu/guidance/cycle/data_cycle.h"
+#include "mcdu/guidance/resumption.h"
 #include "mcdu/lifecycle/frmLoad.h"
 #include "mcdu/lifecycle/program.h"
 #include "mcdu/lifecycle/saved_state.h"
@@ -37,6 +38,11 @@ namespace {
 
 constexpr int kUsualHeight = 8970, kUsualWidth = 5715;  // twips
 constexpr int kKeyR = 82;
+
+// The database has been read now. After a go-around no plan names the approach, but the progress knows its ILS.
+void FindArrivalIls() {
+  if (!ProgressWaits()) LookUpArrivalIls();
+}
 
 // What this program itself publishes for the display programs. Everything else in the shared folder belongs to others.
 constexpr const char* kPublishedFiles[] = {"tmp.pln",       "sec.pln",      "pfd.pln",       "pfd.plt", "route.bin",
@@ -178,7 +184,6 @@ void SecondStage() {
   RunSteps({CleanSharedFolder, RestorePlan, RestoreClimbSpeed, HideSplash, FlushAsConfigured, ReadProgress});
   // The cycles begin no earlier: one that saves the type must find what the last session stored.
   RunSteps({OpenLink, TakeOffTitleBar, StartCycles, startup});
-  // The database has been read now.
-  RunSteps({LookUpArrivalIls, KeepPlace, AwaitSerialUnit, StartDataCycle, FinishSettings, CheckNet, Finish});
+  RunSteps({FindArrivalIls, KeepPlace, AwaitSerialUnit, StartDataCycle, FinishSettings, CheckNet, Finish});
   WriteLog("MCDU loaded ok");
 }

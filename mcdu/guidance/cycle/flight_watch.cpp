@@ -13,6 +13,7 @@
 #include "mcdu/guidance/cycle/radio_tuning.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/own_plan.h"
+#include "mcdu/guidance/resumption.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/flaps.h"
 #include "mcdu/guidance/vertical/phases.h"
@@ -106,7 +107,7 @@ void FlightWatch::WatchThrustLever() {
   aircraft.ThrustLeverPos = static_cast<int16_t>(lever & 0xFF);
   // Kept first: events may run within the go-around, and it must not begin twice.
   const bool moved = std::exchange(lastThrustLeverPos, aircraft.ThrustLeverPos) != aircraft.ThrustLeverPos;
-  if (!moved || aircraft.OnGround) return;
+  if (!moved || aircraft.OnGround || ProgressWaits()) return;
   if (aircraft.FlapsPosRaw != 0 && aircraft.ThrustLeverPos == kTogaDetent) {
     GoAround();
   } else {
