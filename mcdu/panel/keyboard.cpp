@@ -161,11 +161,13 @@ bool IsMenuPrompt(std::string_view text) {
 
 // Letters stand in the scratchpad as they are typed, in place of a message or the deletion entry.
 void TypeLetter(int letter) {
+  TakeDeletionBack(letter - 'A' + 1);
   std::string& text = side.ScratchText;
-  if (text == "CLR" && screen.LastScratchKey == kKeyClr) text.clear();
   static constexpr std::array<std::string_view, 6> kMessages{"&", "NOT A", "NOT I", "AWY/WPT", "INVALID ", "NAV ACC"};
   const bool message = std::ranges::any_of(kMessages, [&](std::string_view part) { return Contains(text, part); });
-  if (message || IsMenuPrompt(text) || text.starts_with('*')) text.clear();  // numbered messages stand between stars
+  const bool words = !AlternativeLayout() && Contains(TrimEnd(text), " ");  // where no key types a blank
+  const bool numbered = text.starts_with('*');                              // these stand between stars
+  if (message || words || numbered || IsMenuPrompt(text)) text.clear();
   screen.MsgShown = false;
   text += static_cast<char>(letter);
 }
@@ -334,7 +336,7 @@ void PressUserKeys(int code) {
 
 void PressCharacterKey(Key key) {
   if (const std::optional<int> index = ScratchKey(key.code)) return lett_Click(*index);
-  if (key.Letter()) side.ScratchText += static_cast<char>(key.code);
+  if (key.Letter()) TypeLetter(key.code);
   if (key.code == pageUp) keyPREV_Click();
   if (key.code == pageDown) keyNEXT_Click();
 }

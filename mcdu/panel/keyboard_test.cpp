@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/panel/panel_fixture.h"
 #include "mcdu/state/flight.h"
@@ -75,6 +76,7 @@ TEST_F(KeyboardTest, MessagesGiveWayToEntries) {
   for (const Case& test : std::initializer_list<Case>{{"NOT ALLOWED", 'A', "A", ""},
                                                       {"*ROUTE NOT FOUND*", 'A', "A", ""},
                                                       {"&amENTER DESTINATION DATA", 'A', "A", ""},
+                                                      {"CHECK TAKEOFF DATA", 'A', "A", ""},
                                                       {"CHECK TRIM", '1', "1", "CHECK TRIM"},
                                                       {"SELECT DESIRED SYSTEM", '1', "1", ""},
                                                       {"SELECT DESIRED SYSTEM", 'E', "E", ""},
@@ -86,6 +88,22 @@ TEST_F(KeyboardTest, MessagesGiveWayToEntries) {
     EXPECT_EQ(side.ScratchText, test.scratchpad);
     EXPECT_EQ(screen.MessageText, test.setAside);
   }
+}
+
+TEST_F(KeyboardTest, EveryCharacterTakesThePlaceOfTheDeletionEntryAlone) {
+  const auto typed = [](const std::vector<int>& codes) {
+    side.ScratchText.clear();
+    for (const int code : codes) Form_KeyDown(code, 0);
+    return side.ScratchText + (ClrKey() ? " deletes" : "");
+  };
+  constexpr int kBackspace = 0x08, kSlash = 0x6F, kPeriod = 0xBE;
+  EXPECT_EQ(typed({kBackspace}), "CLR deletes");
+  EXPECT_EQ(typed({kBackspace, 'D', 'K'}), "DK");
+  EXPECT_EQ(typed({kBackspace, '1', '2'}), "12");
+  EXPECT_EQ(typed({kBackspace, kSlash, '4'}), "/4");
+  EXPECT_EQ(typed({kBackspace, kPeriod}), ".");
+  EXPECT_EQ(typed({kBackspace, kBackspace}), "");
+  EXPECT_EQ(typed({'C', 'X', kBackspace, 'L', 'R'}), "CLR");
 }
 
 TEST_F(KeyboardTest, PageKeysComeWithCtrlAndFromOtherKeyboards) {

@@ -1,5 +1,6 @@
 #include "mcdu/panel/scratchpad.h"
 
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/panel/modMacro.h"
 #include "mcdu/state/fixed_text.h"
@@ -52,15 +53,18 @@ bool AlternativeLayout() {
   return !settings.FscAddr1.empty() || settings.ThalesKeyboardOn;
 }
 
+bool TakeDeletionBack(int index) {
+  const bool deletion = ClrKey();
+  if (deletion) side.ScratchText.clear();
+  screen.LastScratchKey = static_cast<int16_t>(index);
+  return deletion;
+}
+
 void lett_Click(int index) {
   std::string& text = side.ScratchText;
   const bool messageRemoved = HoldsBlank(text);
   if (messageRemoved) text.clear();
-  if (screen.LastScratchKey == kKeyClr && text == "CLR") {  // the key takes the deletion entry back and types nothing
-    text.clear();
-    return;
-  }
-  screen.LastScratchKey = static_cast<int16_t>(index);
+  if (TakeDeletionBack(index) && index == kKeyClr) return;
   if (text.starts_with('*') || screen.MsgShown || text == "DELETE ") text.clear();
   screen.MsgShown = false;
 

@@ -40,10 +40,15 @@ TEST_F(ScratchpadKeys, TakesEntriesAndGivesWayToThem) {
       {"NOT IN DATABASE", "CLR", ""},
       {"OVFY", "CLR", ""},
       {"", "CLR", "CLR"},
-      // The next key only takes that back.
+      // The next entry takes its place, and CLR takes it back.
       {"", "CLR CLR", ""},
-      {"", "CLR B", ""},
-      {"", "CLR B B", "B"},
+      {"", "CLR CLR B", "B"},
+      {"", "CLR B", "B"},
+      {"", "CLR 1 1 2 / 2 8", "112/28"},
+      {"", "CLR -", "-"},
+      {"", "CLR .", "."},
+      {"", "CLR OVFY", "OVFY"},
+      {"", "C L R B", "CLRB"},  // typed letters ask for nothing
       // An entry takes the place of a message.
       {"NOT IN DATABASE", "A", "A"},
       {"*USING RESERVE FUEL*", "7", "7"},
@@ -64,6 +69,8 @@ TEST_F(ScratchpadKeys, HasABlankAndASignKeyOnOtherKeypads) {
       {"25", "+/-", "25+"},
       {"25+", "+/-", "25-"},
       {"25-", "+/-", "25+"},
+      {"", "CLR +/-", "+"},
+      {"", "CLR SP", " "},
   });
 }
 
