@@ -123,6 +123,30 @@ TEST_F(Init, InFlightAKeyPressedTwiceOrAMistypedPairLeavesTheFlight) {
   EXPECT_EQ(Right(1), "LSZH/" + Boxes(4)) << "typed, it is meant";
 }
 
+TEST_F(Init, InFlightAKeyWithoutAnEntryLeavesTheRoute) {
+  Press("R3");
+  const auto place = [this](double altitude) {
+    PlaceAircraft(49.2, 8.6, 180, altitude), Pass(2);
+    Press("CLR"), ShowPage("INIT"), side.ScratchText.clear();
+  };
+  const auto press = [this] {
+    const std::string before = Plan();
+    Put("", "L1"), Pass(1);
+    return Scratchpad() + (Plan() == before ? "" : " " + Plan());
+  };
+  Enter("EDDF/LSZH", "R1"), InsertFixes({"NATOR"}), exec(Exec::confirm);
+  place(20000);
+  EXPECT_EQ(press(), "NOT ALLOWED");
+  SetData.CoRouteName = "EDDFLSZH0A";  // as the route finder names them
+  EXPECT_EQ(press(), "EDDFLSZH0A");
+
+  Press("SEC F-PLN"), Press("R1"), Put("EDDF/LSZH", "R1");
+  ASSERT_TRUE(plan.SecondaryShown);
+  EXPECT_EQ(press(), " ANEKI HERBI NATOR LSZH ") << "it is not flown";
+  Press("INIT"), Put("EDDM/LSZH", "R1"), Put("EDDF/LSZH", "R1");
+  EXPECT_THAT(press(), testing::EndsWith(" ANEKI HERBI NATOR LSZH ")) << "there was none yet";
+}
+
 TEST_F(Init, ANewDestinationCanBeErased) {
   Enter("EDDF/EDDM", "R1");
   InsertFixes({"WUR", "DKB"});

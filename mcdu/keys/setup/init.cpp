@@ -1,4 +1,5 @@
 // INIT: the entries that open a flight, and IRS INIT.
+#include <algorithm>
 #include <string>
 
 #include "mcdu/common/scratch_entry.h"
@@ -8,6 +9,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
 #include "mcdu/editing/plan_edits.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/keys/altitude_entry.h"
@@ -41,11 +43,21 @@ void ClearRoute() {
   ShowPage("INIT");
 }
 
-// Without an entry the key copies the route's name, searches a route or lists the saved ones: the first that it can.
+// The aircraft flies to more than the destination from the origin.
+bool RouteIsFlown() {
+  const auto isFix = [](const LegRec& leg) { return !IsDiscontinuity(leg) && !(leg.Code & kDestinationBits); };
+  return InFlight() && !plan.SecondaryShown &&
+         (plan.FlightLegs[0].Ident != SetData.OrigIcao.Trim() || std::ranges::any_of(plan.FlightLegs, isFix));
+}
+
+// Without an entry the key copies the route's name, searches a route or lists the saved ones: the first that it can. In
+// flight a search would lead the aircraft back to the origin.
 void OfferRoute() {
   const std::string name = SetData.CoRouteName.Str();
   const bool named = !name.empty() && name.front() != kBox;
-  if (named && !Contains(name, kFoundRouteMark)) {
+  if (RouteIsFlown()) {
+    named ? CopyEntry(name) : Refuse();
+  } else if (named && !Contains(name, kFoundRouteMark)) {
     if (static_cast<unsigned char>(name.front()) >= 'A') CopyEntry(name);
   } else if (BothAirportsSet()) {
     AutoRoute(SetData.OrigIcao.Str(), SetData.DestIcao.Str(), RouteUse::plan);
@@ -161,7 +173,7 @@ void FromToKey() {
   const std::string entry = side.ScratchText;
   const bool originSet = IdentSet(SetData.OrigIcao), destinationSet = IdentSet(SetData.DestIcao);
   if (ClrKey()) {
-    side.ScratchText.clear();  // or it would swallow the first letter of the next airport
+    side.ScratchText.clear();
     BeginFlight();
     ShowPage("INIT");
   } else if (entry.size() == kIcaoLength) {
