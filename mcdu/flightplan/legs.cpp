@@ -58,6 +58,13 @@ NavaidRec RecordOf(const LegRec& leg) {
   return record;
 }
 
+bool IsTemporaryWaypoint(std::string_view ident) {
+  constexpr size_t kLetters = 3, kLength = 5;
+  const auto between = [](char first, char last) { return [=](char c) { return c >= first && c <= last; }; };
+  return ident.size() == kLength && std::ranges::all_of(ident.substr(0, kLetters), between('A', 'Z')) &&
+         std::ranges::all_of(ident.substr(kLetters), between('0', '9'));
+}
+
 bool IsRadialIn(const LegRec& leg) {
   return leg.Code & kLegCourse && Contains(leg.Name.Full(), kRadialIn);
 }

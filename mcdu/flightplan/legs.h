@@ -58,6 +58,9 @@ inline bool IsRunwayIdent(std::string_view ident) {
   return ident.size() > 2 && ident.starts_with("RW") && ident[2] >= '0' && ident[2] <= '9';
 }
 
+// Three letters and two digits, as PBD01: entries of places make such points.
+bool IsTemporaryWaypoint(std::string_view ident);
+
 // The leg leads to its fix along a radial that the pilot has chosen.
 bool IsRadialIn(const LegRec& leg);
 

@@ -71,6 +71,18 @@ void TakePerformance(const CduDataRec& record) {
   entries.ClbSpeedEntry = NumText(record.PreselSpeed);
 }
 
+// The file has its legs and its flight data. Weights, speeds and limits are those of the flight, as after COPY ACTIVE,
+// and so is the missed approach behind the same approach.
+void TakeSecondary(const Preset& preset) {
+  if (!preset.SecLegs.Empty()) CopyToSecondary();
+  plan.SecLegs = preset.SecLegs;
+  plan.SecSetData = preset.SecSetData;
+  const auto approach = [](const SetDataRec& data) {
+    return data.DestIcao.Str() + " " + data.DestRwy.Str() + " " + data.ApprName.Str();
+  };
+  if (approach(preset.SecSetData) == approach(preset.SetData)) plan.SecMissedLegs = preset.MissedLegs;
+}
+
 void TakeFlight(const Preset& preset) {
   if (preset.SetData.CruiseAlt != SetData.CruiseAlt) entries.CrzTemp = kNoCruiseTemp;
   TakeFlightData(preset.SetData);
@@ -78,10 +90,9 @@ void TakeFlight(const Preset& preset) {
   if (!preset.FlapsThs.empty()) entries.FlapsThs = preset.FlapsThs;
   SetData.AltnIndex = AlternateAirport();
   flight.HoldData = SetData.Hold;
-  plan.SecSetData = preset.SecSetData;
+  TakeSecondary(preset);
   plan.FlightLegs = preset.FlightLegs;
   plan.RouteExtra = preset.RouteExtra;
-  plan.SecLegs = preset.SecLegs;
   plan.MissedLegs = preset.MissedLegs;
   plan.AltnLegs = preset.AltnLegs;
   LookUpArrivalIls();

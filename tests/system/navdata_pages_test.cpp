@@ -74,7 +74,8 @@ TEST_F(NavDataPages, APositionIsTypedAsOnTheFlightPlanAndAnyOtherLeavesIt) {
 
 TEST_F(NavDataPages, TheSummaryDeletesStoredWaypointsAlone) {
   for (const char* ident : {"ZULU", "PBD01", "ALPHA", "MIKE", "BRAVO"}) Define(ident), Press("R6");
-  for (const char* ident : {"PBD01", "PBD10"}) plan.FlightLegs[plan.FlightLegs.Add(ClearedLeg())].Ident = ident;
+  for (const char* ident : {"PBD01", "[1200", "(3000)", "RW250", "DF300", "PBD001", "DKB"})
+    plan.FlightLegs[plan.FlightLegs.Add(ClearedLeg())].Ident = ident;
   Keys({"L6", "R5"});
   const auto listed = [this] { return Left(1) + " " + Left(2) + " " + Left(3) + " " + Left(4) + " " + Left(5); };
   EXPECT_EQ(SmallLeft(1) + SmallLeft(2) + SmallLeft(3), "   TEMPORARY   SUPPLEMENTARY");

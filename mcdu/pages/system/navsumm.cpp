@@ -6,6 +6,7 @@
 #include "mcdu/common/paging.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
 #include "mcdu/state/navdata.h"
@@ -29,8 +30,7 @@ NavaidRec Entry(std::string_view ident, std::string_view name, float source) {
 List<NavaidRec> Summary() {
   List<NavaidRec> list;
   for (const LegRec& leg : plan.FlightLegs) {
-    const bool numbered = leg.Ident[3] == '0';  // as PBD01
-    if (numbered) list.Add(Entry(leg.Ident.Full(), leg.Name.Full(), kTemporary));
+    if (IsTemporaryWaypoint(leg.Ident.Trim())) list.Add(Entry(leg.Ident.Full(), leg.Name.Full(), kTemporary));
   }
   for (const NavaidRec& stored : navdata.SupNavaids) {
     if (stored.Ident.First() == 0) continue;
