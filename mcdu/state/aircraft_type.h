@@ -19,10 +19,12 @@ enum FlapColumn : size_t {
 };  // of FlapSchedule
 constexpr size_t kFlapRows = 10;
 
+constexpr int32_t kUsualCeiling = 45000;  // ft
+
 struct AircraftTypeState {
-  bool LoadBusy = false;      // LoadType runs
-  int32_t MaxCrzAlt = 45000;  // ft; from the type file
-  double DescentAngle = 2.7;  // deg; descent path
+  bool LoadBusy = false;              // LoadType runs
+  int32_t MaxCrzAlt = kUsualCeiling;  // ft; from the type file
+  double DescentAngle = 2.7;          // deg; descent path
   double MaxMach = 0;
   int32_t WeightBand = 0;                                                  // gross weight / 2000 at the last load
   List<std::string> N1ClbTable;                                            // climb N1 section; 0 = "WORKING" or "OK"

@@ -118,6 +118,43 @@ TEST_F(PresetPages, RowsTrimAndClimbSpeedComeBackToo) {
   EXPECT_EQ(Plan(), "ANEKI HERBI NATOR TRA LSZH ") << "the next row joins the last one";
 }
 
+TEST_F(PresetPages, TheSecondaryPlanComesBackWithThePerformanceOfTheFlight) {
+  EnterFlight();
+  ShowPage("INITB"), Put("112/28", "R1");
+  Press("PERF"), Put("140", "L1"), Put("145", "L3");
+  const auto performance = [this] {
+    Pass(2);
+    return NumText(CduData.ZeroFuelWeight) + NumText(CduData.V1Entry) + NumText(CduData.V2Entry) +
+           NumText(CduData.CostIndex);
+  };
+  ASSERT_EQ(performance(), "112000-140-14531");
+  Keys({"SEC F-PLN", "L1"});
+  Save("TRIP1"), Press("R5"), Load("TRIP1");
+  Keys({"SEC F-PLN", "L4"});
+  EXPECT_EQ(performance(), "112000-140-14531");
+  Press("F-PLN"), Pass(2);
+  EXPECT_THAT(ShownText(&ScreenFields::tc, 2), testing::MatchesRegex("[0-9]+")) << Screen();
+}
+
+TEST_F(PresetPages, ACruiseLevelAboveTheCeilingOfAnotherTypeBecomesTheCeiling) {
+  EnterFlight();
+  const auto choose = [this](const char* key) { ShowPage("MODEL"), Press(key), Pass(1); };
+  Press("INIT"), Put("398", "L6"), Pass(1);
+  ASSERT_EQ(SetData.CruiseAlt, 39800);
+  Keys({"SEC F-PLN", "L1"}), Save("HIGH");
+  choose("L2");
+  EXPECT_EQ(SetData.CruiseAlt, 39000);
+  Keys({"SEC F-PLN", "L4"}), Pass(1);
+  EXPECT_EQ(SetData.CruiseAlt, 39000) << "of the secondary plan";
+  SetData.CruiseAlt = 20000;
+  Load("HIGH"), Pass(1);
+  EXPECT_EQ(SetData.CruiseAlt, 39000) << "of a preset";
+  ShowPage("INIT");
+  EXPECT_THAT(Left(6), testing::StartsWith("FL390/-62"));
+  choose("L1"), ShowPage("INIT"), Put("398", "L6"), Pass(1);
+  EXPECT_EQ(SetData.CruiseAlt, 39800);
+}
+
 TEST_F(PresetPages, NothingDoneToTheSecondaryPlanTouchesTheFlownOne) {
   platform::ReadMappings("platform.txt");
   session.FsPath = "C:\\SIM\\";

@@ -8,9 +8,12 @@
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/parts.h"
 #include "mcdu/guidance/vertical/altitude_targets.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/flight_values.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
 
 namespace {
@@ -84,6 +87,14 @@ void KeepStartingPoint() {
   start.Lon = SetData.OrigLon;
 }
 
+// A type with a lower ceiling has been chosen, or a flight that was stored with another type has come back.
+void KeepBelowCeiling() {
+  if (SetData.CruiseAlt <= aircraftType.MaxCrzAlt) return;
+  SetData.CruiseAlt = aircraftType.MaxCrzAlt;
+  entries.CrzTemp = kNoCruiseTemp;
+  predictions.PredictionsDue = true;
+}
+
 }  // namespace
 
 void TidyPlan() {
@@ -92,6 +103,7 @@ void TidyPlan() {
   KeepCourseFix();
   KeepHoldAltitude();
   KeepStartingPoint();
+  KeepBelowCeiling();
 
   const int last = plan.FlightLegs.Last();
   SetData.ProcFlags = 0;

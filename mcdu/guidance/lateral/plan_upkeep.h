@@ -9,5 +9,6 @@ inline bool IsCourseFix(const LegRec& leg) {
 }
 
 // Removes repeated legs and those whose ident begins with code 0, ends the plan at the destination, and keeps the
-// starting point, the course fix of the approach, a hold's altitude and the counters of SetData in step with the plan.
+// starting point, the course fix of the approach, a hold's altitude and the counters of SetData in step with the plan,
+// and the cruise level at or below the type's ceiling.
 void TidyPlan();

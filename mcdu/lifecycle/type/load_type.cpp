@@ -90,6 +90,7 @@ bool TakeSetting(const std::string& key, const std::string& value) {
 void ReadTypeText(TypeText& text, SpeedTables& speeds) {
   TypeFile file;
   text.there = file.Open();
+  if (text.there) aircraftType.MaxCrzAlt = kUsualCeiling;  // not that of the type before
   for (std::string key, value; text.there && file.NextKey(key, value);) {
     if (TakeSetting(key, value) || speeds.Take(file, key, value)) continue;
     if (key == "costindex") {
