@@ -170,6 +170,24 @@ TEST_F(SystemPages, FullModeAdjustsTheOpenGlScreen) {
   EXPECT_EQ(window.Width(), width + 50) << "not while it is maximised";
 }
 
+TEST_F(SystemPages, FullModeTakesThePanelAwayOnlyWhenItIsOpened) {
+  for (const bool openGl : {true, false}) {
+    SCOPED_TRACE(openGl);
+    settings.UseOpenGL = openGl;
+    const auto full = [&] { return openGl ? settings.UseOpenGLFull : SecondWindow()->window.Visible(); };
+    for (int time = 0; time < 2; ++time) {
+      ShowPage("DISPLAY");
+      Press("L1");
+      EXPECT_TRUE(full());
+      openGl ? Form_KeyDown('O', kCtrl) : SecondWindow()->window.Visible(false);
+      Pass(3);
+      Press("L6");
+      EXPECT_FALSE(full());
+      EXPECT_THAT(Title(), HasSubstr("FULL MODE"));
+    }
+  }
+}
+
 TEST_F(SystemPages, FullModeAdjustsTheSecondWindow) {
   ShowPage("DISPLAY");
   Keys({"L2", "L1"});

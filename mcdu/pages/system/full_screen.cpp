@@ -5,10 +5,20 @@
 #include "mcdu/links/modOpenGL.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
+#include "mcdu/pages/state.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
+#include "mcdu/state/side.h"
 
 namespace {
+
+void SwitchOn() {
+  if (!settings.UseOpenGL) {
+    ShowSecondWindow();
+  } else if (!settings.UseOpenGLFull) {
+    PlaceGL(kFullScreen);
+  }
+}
 
 std::string Prompts(const std::string& group) {
   const std::string moves = "[tl1]<MOVE UP[tl2]<MOVE DOWN[tl3]<MOVE LEFT[tl4]<MOVE RIGHT";
@@ -24,11 +34,8 @@ std::string Prompts(const std::string& group) {
 }  // namespace
 
 void BuildFullScreen() {
-  if (!settings.UseOpenGL) {
-    ShowSecondWindow();
-  } else if (!settings.UseOpenGLFull) {
-    PlaceGL(kFullScreen);
-  }
+  // Shown again, it leaves the panel to the pilot who has brought it back.
+  if (pages.PrevPage != side.CurrentPage) SwitchOn();
   if (screen.FullAdjustMode.empty()) screen.FullAdjustMode = "TEXT";
 
   std::string& text = screen.PageText;
