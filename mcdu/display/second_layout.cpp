@@ -1,4 +1,5 @@
-// The second window's layout: every label from the anchor tl[1] and the distance of the lines. Lengths are twips.
+// The second window's layout. It is worked out in twips of a window of the usual size and drawn out to the present one,
+// so that letters, lines and what the user has moved keep their proportions at every size.
 #include <algorithm>
 #include <string>
 
@@ -12,53 +13,79 @@
 
 namespace {
 
-using platform::Element;
 using F = ScreenFields;
 
 constexpr int kLastLine = 6;
-constexpr double kLineHeight = 259.5401 * 2.7;
+constexpr double kLabelHeight = 1.25, kAboveLetters = 0.3;  // in ems
 
-double FontFactor() {
-  const double factor = Val(settings.FontFactor);
-  return factor > 0 ? factor : 1;
+// Tops of the labels, and the em of the large letters.
+struct Rows {
+  double title, first, distance, smallAbove, arrows, scratchpad, letters;
+  double End() const { return scratchpad + kLabelHeight * letters; }
+};
+
+// Everything grows with the distance of the lines. What the user has moved stops where letters would touch.
+Rows PlaceRows() {
+  constexpr double kUsualTop = 1112, kUsualDistance = 980, kLineHeight = 259.5401 * 2.7, kLetters = 440.3;
+  const double distance = settings.FullText.FullOffset, unit = distance / kUsualDistance, factor = LetterFactor();
+  const double letters = kLetters * unit * factor, smallAbove = 0.6 * kLineHeight * unit * factor;
+  const double least = smallAbove + (kLabelHeight - kSmallText * kAboveLetters) * letters;  // from the row above
+  const double first = std::max<double>(settings.FullText.FullTop, least), last = first + (kLastLine - 1) * distance;
+  return {.title = std::clamp(first - kUsualTop * unit + settings.TitleLineY, 0.0, first - least),
+          .first = first,
+          .distance = distance,
+          .smallAbove = smallAbove,
+          .arrows = last + 1.2 * kLineHeight * unit,
+          .scratchpad =
+              last + std::max(2 * kLineHeight * unit - settings.ScratchpadY, (kLabelHeight - kAboveLetters) * letters),
+          .letters = letters};
 }
 
-void Put(const ScreenField& field, double left, double top, double width) {
-  if (!field) return;
-  field->Left(left);
-  field->Top(top);
-  field->Width(width);
-  field->Height(kLineHeight);
-}
+class SecondLayout {
+ public:
+  SecondLayout(F& fields, double across, double down)
+      : fields(fields),
+        rows(PlaceRows()),
+        down(down),
+        left(settings.FullText.FullLeft * across),
+        width(settings.FullText.FullWidth * across),
+        large(std::min(rows.letters * down, 2 * width / kScreenColumns) / kTwipsPerPoint) {}
 
-void PlaceLine(F& fields, int line, double top, double smallTop) {
-  const double left = fields.tl[1]->Left(), width = fields.tl[1]->Width();
-  // Over the whole line: the columns of the texts in the middle come with each page.
-  for (ScreenGroup group : {&F::tl, &F::mr, &F::tc, &F::ti, &F::tr}) Put((fields.*group)[line], left, top, width);
-  for (ScreenGroup group : {&F::sl, &F::sc, &F::si, &F::sr, &F::sep}) Put((fields.*group)[line], left, smallTop, width);
-
-  constexpr size_t kDashes = 70;
-  fields.sep[line]->Text(std::string(kDashes, '-'));
-  fields.sep[line]->Visible(false);  // until a page asks for it
-}
-
-void PlaceGrid(F& fields) {
-  const double left = fields.tl[1]->Left(), first = fields.tl[1].HomeTop, width = fields.tl[1]->Width();
-  const double titleTop = std::max(first - 2 * kLineHeight + settings.TitleLineY, 0.0);
-  const double smallAbove = FontFactor() * kLineHeight * 0.6;
-  PlaceLine(fields, 0, titleTop, titleTop);
-  for (int line = 1; line <= kLastLine; ++line) {
-    const double top = first + (line - 1) * settings.FullText.FullOffset;
-    PlaceLine(fields, line, top, top - smallAbove);
+  void Run() {
+    for (int line = 0; line <= kLastLine; ++line) {
+      const double top = line == 0 ? rows.title : rows.first + (line - 1) * rows.distance;
+      const double smallTop = line == 0 ? top : top - rows.smallAbove;
+      for (ScreenGroup group : {&F::tl, &F::mr, &F::tc, &F::ti, &F::tr}) Put((fields.*group)[line], top, 1);
+      for (ScreenGroup group : {&F::sl, &F::sc, &F::si, &F::sr}) Put((fields.*group)[line], smallTop, kSmallText);
+      Put(fields.sep[line], smallTop, 1);
+    }
+    Put(fields.title, rows.title, 1);
+    Put(fields.page, rows.title, 1);
+    Put(fields.UpDownText, rows.arrows, 1);
+    Put(fields.LScratch, rows.scratchpad, 1);
+    PlaceScratchpad(*fields.LScratch.operator->(), width);
+    SetSmallShift(fields);
   }
-  const double last = fields.tl[kLastLine]->Top();
-  Put(fields.title, left, titleTop, width);
-  Put(fields.page, left, titleTop, width);
-  Put(fields.UpDownText, left, last + 1.2 * kLineHeight, width);
-  Put(fields.LScratch, left, last + 2 * kLineHeight - settings.ScratchpadY, width);
-  fields.tl[0]->Visible(false);
-  fields.tr[0]->Visible(false);
-}
+
+ private:
+  // Over the whole line: the columns of the texts come with each page.
+  void Put(ScreenField& field, double top, double size) const {
+    if (!field) return;
+    field->Face(labels.MainFields->LScratch->Face());
+    field->Size(size * large);
+    field->Bold(settings.FontBold);
+    field->Left(left);
+    field->Top(top * down);
+    field->Width(width);
+    field->Height(kLabelHeight * size * large * kTwipsPerPoint);
+    field.HomeTop = field->Top();
+  }
+
+  F& fields;
+  const Rows rows;
+  const double down, left, width;
+  const double large;  // points
+};
 
 // The page on display may be one that adds to those before it, so drawing it again does not bring everything.
 void CopyTexts(F& fields, const F& main) {
@@ -70,60 +97,46 @@ void CopyTexts(F& fields, const F& main) {
   for (ScreenGroup group : kTextGroups)
     for (int line = 0; line <= kLastLine; ++line) copy((fields.*group)[line], (main.*group)[line]);
   for (ScreenField F::*single : {&F::title, &F::page, &F::UpDownText}) copy(fields.*single, main.*single);
-}
-
-void SizeFonts(F& fields) {
-  constexpr double kPointsPerTwip = 16.0 / 3480 * 0.95;  // of the inner height
-  const double large = fields.Window.InnerHeight() * kPointsPerTwip * 0.6 * FontFactor();
-  for (Element* label : fields.Window.Elements()) label->Size(large);
-  for (ScreenGroup group : {&F::sl, &F::sr, &F::sc, &F::si})
-    for (const ScreenField& field : fields.*group)
-      if (field) field->Size(fields.tl[1]->Size() * kSmallText);
-}
-
-// The anchor keeps its top, so the next layout builds the grid from the same place.
-void Stretch(F& fields, double across, double down) {
-  const Element* const anchor = fields.tl[1].operator->();
-  for (Element* label : fields.Window.Elements()) {
-    if (label != anchor) label->Top(label->Top() * down);
-    label->Width(label->Width() * across);
+  for (int line = 1; line <= kLastLine; ++line) {
+    copy(fields.sep[line], main.sep[line]);
+    fields.sep[line]->Visible(main.sep[line]->Visible());
   }
-}
-
-void TakeFace(F& fields, const std::string& face) {
-  for (Element* label : fields.Window.Elements()) {
-    label->Face(face);
-    label->Bold(settings.FontBold);
-  }
-}
-
-void NoteHomes(F& fields) {
-  for (ScreenGroup group : {&F::tl, &F::tr, &F::tc, &F::ti, &F::mr})
-    for (ScreenField& field : fields.*group)
-      if (field) field.HomeTop = RoundEven(field->Top());
 }
 
 }  // namespace
 
+double LetterFactor() {
+  constexpr double kMost = 1.1;  // larger letters would touch the line above
+  const double factor = Val(settings.FontFactor);
+  return factor > 0 ? std::min(factor, kMost) : 1;
+}
+
+double frmMax::Across() const {
+  return window.InnerWidth() / kUsualWidth;
+}
+
+// A page that the user has moved or stretched too far down is drawn in to the window's edge.
+double frmMax::Down() const {
+  return window.InnerHeight() / std::max(kUsualHeight, PlaceRows().End());
+}
+
+void frmMax::MoveText(double right, double down, double wider, double apart) {
+  constexpr double kLeastDistance = 10, kLeastWidth = 500;
+  FullTextRec& text = settings.FullText;
+  const double widest = kUsualWidth - text.FullLeft;
+  Assign(text.FullWidth, std::max(std::min(text.FullWidth + wider / Across(), widest), kLeastWidth));
+  Assign(text.FullLeft, std::clamp(text.FullLeft + right / Across(), 0.0, kUsualWidth - text.FullWidth));
+  Assign(text.FullTop, PlaceRows().first + down / Down());
+  Assign(text.FullOffset, std::max(text.FullOffset + apart / Down(), kLeastDistance));
+}
+
 void frmMax::Form_Resize() {
   if (!window.Visible() || window.WindowState() == platform::State::minimised || !labels.MainFields) return;
-  PlaceGrid(fields);
+  SecondLayout(fields, Across(), Down()).Run();
   CopyTexts(fields, *labels.MainFields);
   CopyScratchpad();
-  if (LastLayoutWidth == 0) LastLayoutWidth = window.Width();
-  if (LastLayoutHeight == 0) LastLayoutHeight = window.Height();
-  if (window.Width() > 0 && window.Height() > 0)
-    Stretch(fields, window.Width() / LastLayoutWidth, window.Height() / LastLayoutHeight);
-  if (!LayoutMoved) SizeFonts(fields);
-  TakeFace(fields, labels.MainFields->LScratch->Face());
-  SetSmallShift(fields);
-  PlaceScratchpad(*fields.LScratch.operator->(), fields.tl[1]->Width());
-  NoteHomes(fields);
   ground.Width(window.InnerWidth());
   ground.Height(window.InnerHeight());
-  LayoutMoved = false;
-  LastLayoutWidth = window.Width();
-  LastLayoutHeight = window.Height();
   // Small texts, rules and the texts in the middle get their size and place from the page.
   if (!screen.ShownPageText.empty() && !PageGoesToRemoteCopy()) Display(std::string(screen.ShownPageText));
 }

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr double kUsualWidth = 7460, kUsualHeight = 8400;  // twips inside: the usual text block with its margins
 constexpr double kWindowStep = 10, kTextStep = 50, kLineStep = 10;  // twips a key
 constexpr int kHome = 0x24, kLeft = 0x25, kUp = 0x26, kRight = 0x27, kDown = 0x28, kCtrlKey = 0x11;
 
@@ -29,7 +28,6 @@ frmMax::frmMax() : ground(window.Add()), fields(window, ScreenFields::Lines::sec
   window.Title(labels.MainFields->Window.Title());
   window.InnerWidth(kUsualWidth);
   window.InnerHeight(kUsualHeight);
-  MoveText(settings.FullText.FullLeft, settings.FullText.FullTop, settings.FullText.FullWidth);
 
   ground.onMove = [this](const platform::Mouse&) { WakePointer(); };
   ground.onDoubleClick = [this](const platform::Mouse&) { window.Visible(false); };
@@ -38,10 +36,6 @@ frmMax::frmMax() : ground(window.Add()), fields(window, ScreenFields::Lines::sec
     if (settings.FullNoFrame && window.Frame()) ToggleFrame();
   };
   window.onKeyDown = [this](int code, int modifiers) { KeyDown(code, modifiers); };
-  window.onKeyUp = [this](int, int) {
-    if (LayoutMoved) Form_Resize();
-    LayoutMoved = false;
-  };
   secondWindow = this;
   labels.SecondFields = &fields;
 }
@@ -51,20 +45,8 @@ frmMax::~frmMax() {
   secondWindow = nullptr;
 }
 
-void frmMax::MoveText(double right, double down, double wider) {
-  ScreenField& anchor = fields.tl[1];
-  anchor.HomeTop += down;
-  anchor->Top(anchor->Top() + down);
-  anchor->Left(anchor->Left() + right);
-  anchor->Width(std::max(anchor->Width() + wider, 0.0));
-}
-
 void frmMax::ToggleFrame() {
-  const double width = window.Width(), height = window.Height();
   window.Frame(!window.Frame());
-  // The room for the text is the same as before: the next layout has nothing to stretch.
-  if (LastLayoutWidth != 0) LastLayoutWidth += window.Width() - width;
-  if (LastLayoutHeight != 0) LastLayoutHeight += window.Height() - height;
   settings.FullText.FullFrameWord = window.Frame() ? 0 : -1;
   window.ToFront();
 }
@@ -95,16 +77,13 @@ bool frmMax::Adjust(int code, int modifiers) {
     return true;
   }
   if (modifiers == kCtrl) {
-    MoveText(across * kTextStep, down * kTextStep, 0);
+    MoveText(across * kTextStep, down * kTextStep, 0, 0);
   } else if (modifiers & kAlt) {
-    int16_t& distance = settings.FullText.FullOffset;
-    if (down < 0) Assign(distance, std::max(distance - kLineStep, kLineStep));
-    if (down > 0) Assign(distance, distance + kLineStep);
-    MoveText(0, 0, across * kTextStep);
+    MoveText(0, 0, across * kTextStep, down * kLineStep);
   } else {
     return false;
   }
-  LayoutMoved = true;
+  Form_Resize();
   return true;
 }
 

@@ -12,6 +12,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/display/frmMax.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/own_plan.h"
 #include "mcdu/guidance/resumption.h"
@@ -62,22 +63,15 @@ void FindAircraft(FlightProgress& progress) {
 void NoteSecondWindow() {
   if (!labels.SecondFields) return;
   platform::Window& window = labels.SecondFields->Window;
-  if (window.WindowState() != platform::State::minimised) {
-    // Every run begins with the frame on: measured without it, the window would shrink from run to run.
-    const bool frame = window.Frame();
-    window.Frame(true);
-    Assign(SetData.MaxTop, window.Top());
-    Assign(SetData.MaxLeft, window.Left());
-    Assign(SetData.MaxWidth, window.Width());
-    Assign(SetData.MaxHeight, window.Height());
-    window.Frame(frame);
-  }
-  FullTextRec& text = settings.FullText;
-  if (text.FullOffset == 0) return;
-  const ScreenField& first = labels.SecondFields->tl[1];
-  Assign(text.FullTop, first.HomeTop);
-  Assign(text.FullLeft, first->Left());
-  Assign(text.FullWidth, first->Width());
+  if (window.WindowState() == platform::State::minimised) return;
+  // Every run begins with the frame on: measured without it, the window would shrink from run to run.
+  const bool frame = window.Frame();
+  window.Frame(true);
+  Assign(SetData.MaxTop, window.Top());
+  Assign(SetData.MaxLeft, window.Left());
+  Assign(SetData.MaxWidth, window.Width());
+  Assign(SetData.MaxHeight, window.Height());
+  window.Frame(frame);
 }
 
 }  // namespace
@@ -113,14 +107,17 @@ void StoreClimbSpeed() {
 }
 
 void ReadFullText() {
-  if (FileExists(GeometryFile())) {
-    settings.FullText = Unpack<FullTextRec>(ReadBytes(GeometryFile()));
-    return;
+  FullTextRec& text = settings.FullText;
+  if (FileExists(GeometryFile())) text = Unpack<FullTextRec>(ReadBytes(GeometryFile()));
+  if (text.FullOffset <= 0) {
+    text.FullTop = 1112;
+    text.FullOffset = 980;
   }
-  settings.FullText.FullOffset = 980;
-  settings.FullText.FullWidth = 6320;
-  settings.FullText.FullLeft = 570;
-  settings.FullText.FullTop = 1112;
+  // Older files hold the width as it was stretched with the window.
+  if (text.FullLeft < 0 || text.FullWidth <= 0 || text.FullLeft + text.FullWidth > frmMax::kUsualWidth) {
+    text.FullLeft = 570;
+    text.FullWidth = 6320;
+  }
 }
 
 void SaveSettings() {

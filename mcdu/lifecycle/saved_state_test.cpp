@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <string>
+#include <utility>
+
 #include "mcdu/common/files/record_files.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
@@ -114,21 +117,29 @@ TEST_F(SavedState, TheSecondWindowKeepsItsPlace) {
   labels.SecondFields = &fields;
   window.Top(300.5);
   window.Left(-150);
-  fields.tl[1].HomeTop = 1200;
-  fields.tl[1]->Left(99999);
-  settings.FullText.FullLeft = 570;
   SaveSettings();
   EXPECT_EQ(SetData.MaxTop, 300);
   EXPECT_EQ(SetData.MaxLeft, -150);
-  EXPECT_EQ(settings.FullText.FullTop, 0);  // without a line distance the text stays
 
-  settings.FullText.FullOffset = 980;
   window.WindowState(platform::State::minimised);
   window.Left(0);
   SaveSettings();
   EXPECT_EQ(SetData.MaxLeft, -150);
-  EXPECT_EQ(settings.FullText.FullTop, 1200);
-  EXPECT_EQ(settings.FullText.FullLeft, 570);  // does not fit into the record
+}
+
+TEST_F(SavedState, TheSecondWindowsTextStandsAsItWasLeftAndInTheWindow) {
+  const FullTextRec usual{.FullTop = 1112, .FullLeft = 570, .FullWidth = 6320, .FullOffset = 980};
+  const FullTextRec moved{.FullTop = 1162, .FullLeft = 620, .FullWidth = 6270, .FullOffset = 990};
+  FullTextRec stretched = usual;
+  stretched.FullWidth = 17569;  // an older version's, in a window of 1400 pixels
+  const std::pair<std::string, FullTextRec> cases[] = {
+      {"", usual}, {Pack(FullTextRec{}), usual}, {Pack(moved), moved}, {Pack(stretched), usual}};
+  for (const auto& [file, text] : cases) {
+    Restart();
+    WriteBytes("Data\\torvex.max", file);
+    ReadFullText();
+    EXPECT_EQ(Pack(settings.FullText), Pack(text));
+  }
 }
 
 }  // namespace

@@ -1,3 +1,8 @@
+#include <initializer_list>
+#include <string>
+#include <utility>
+#include <vector>
+
 #include "mcdu/common/unit.h"
 #include "mcdu/display/frmMax.h"
 #include "mcdu/labels/state.h"
@@ -88,9 +93,103 @@ TEST_F(Unit, KeysMoveAndStretchTheSecondWindowsText) {
   Key(kUp, kAlt);
   EXPECT_EQ(settings.FullText.FullOffset, 10);
 
-  Second().Width(2 * Second().Width());
+  Second().InnerWidth(2 * Second().InnerWidth());
   EXPECT_EQ(Fields().LScratch->Pitch(), 2 * 6270 / 24.0);
   EXPECT_EQ(Fields().LScratch->Width(), 22 * 2 * 6270 / 24.0) << "it ends before the arrows";
+}
+
+constexpr double kPixel = platform::TwipsPerPixel;
+
+std::vector<uint32_t> Picture() {
+  const platform::Image image = Second().Draw();
+  return {image.Pixels(), image.Pixels() + image.Width() * image.Height()};
+}
+
+// The parts of the window's height or width that show something, from the first to the last pixel.
+struct Stretch {
+  int first, last;
+};
+std::vector<Stretch> Lit(bool down) {
+  const platform::Image image = Second().Draw();
+  const int length = down ? image.Height() : image.Width(), width = down ? image.Width() : image.Height();
+  std::vector<Stretch> found;
+  bool before = false;
+  for (int at = 0; at < length; ++at) {
+    bool lit = false;
+    for (int across = 0; across < width && !lit; ++across)
+      lit = ((down ? image.At(across, at) : image.At(at, across)) & 0xFFFFFF) != 0;
+    if (lit && !before) found.push_back({at, at});
+    if (lit) found.back().last = at;
+    before = lit;
+  }
+  return found;
+}
+
+// Every line with the tallest and the deepest characters.
+void ShowFullPage() {
+  std::string page = "[clr][tit](g[pag](g[udt](g";
+  for (const char* column : {"tl", "tr", "sl", "sr"})
+    for (int line = 1; line <= 6; ++line) page += "[" + std::string(column) + std::to_string(line) + "](g";
+  Display(page);
+  side.ScratchText = "(g";
+  ShowScratchpad();
+}
+
+TEST_F(Unit, AtEverySizeThePageFillsTheSecondWindowAndItsLinesStandApart) {
+  ShowSecondWindow();
+  for (const auto& [width, height] : std::initializer_list<std::pair<int, int>>{
+           {800, 600}, {1024, 730}, {1280, 1024}, {1400, 1031}, {1920, 1080}, {3840, 2160}, {3840, 600}, {800, 2160}}) {
+    SCOPED_TRACE(std::to_string(width) + " x " + std::to_string(height));
+    Second().InnerWidth(width * kPixel);
+    Second().InnerHeight(height * kPixel);
+    ShowFullPage();
+    const std::vector<Stretch> lines = Lit(true), columns = Lit(false);
+    EXPECT_EQ(lines.size(), 15);  // title, scratchpad and its arrows, six small and six large ones
+    EXPECT_LT(lines.front().first, 0.05 * height);
+    EXPECT_GT(lines.back().last, 0.9 * height);
+    EXPECT_LT(columns.front().first, 0.1 * width);
+    EXPECT_GT(columns.back().last, 0.9 * width);
+
+    const std::vector<uint32_t> picture = Picture();
+    Second().Activated();
+    Second().Visible(false);
+    ShowSecondWindow();
+    EXPECT_TRUE(Picture() == picture);
+    for (platform::Element* label : Second().Elements()) label->Height(2 * label->Height());
+    EXPECT_TRUE(Picture() == picture) << "letters are cut off";
+  }
+}
+
+// Moved with the keys, or in the file of an older version, which counted in the window's own twips.
+TEST_F(Unit, HoweverTheTextIsMovedItStaysInTheSecondWindowWithItsLinesApart) {
+  ShowSecondWindow();
+  Second().InnerWidth(1024 * kPixel);
+  Second().InnerHeight(768 * kPixel);
+  const struct {
+    FullTextRec text;
+    const char* letters = "1";
+    float title = 0, scratchpad = 0;
+  } cases[] = {{{300, 0, 7460, 0, 980}},
+               {{2000, 570, 3000, 0, 1900}},
+               {{1112, 570, 6320, 0, 980}, "1.5"},
+               {{1112, 570, 6320, 0, 980}, ".8", 2000, 3000},
+               {{1112, 570, 6320, 0, 980}, "1", -2000, -3000},
+               {{3000, 570, 6320, 0, 700}}};
+  for (const auto& aCase : cases) {
+    SCOPED_TRACE(&aCase - cases);
+    settings.FullText = aCase.text;
+    settings.FontFactor = aCase.letters;
+    settings.TitleLineY = aCase.title;
+    settings.ScratchpadY = aCase.scratchpad;
+    SecondWindow()->Form_Resize();
+    ShowFullPage();
+    EXPECT_GE(Lit(true).size(), 14);  // the scratchpad may stand beside its arrows
+    for (const ScreenField* field : {&Fields().title, &Fields().tr[6], &Fields().UpDownText, &Fields().LScratch}) {
+      EXPECT_GE((*field)->Top(), 0);
+      EXPECT_LE((*field)->Top() + (*field)->Height(), Second().InnerHeight() + 1);
+      EXPECT_LE((*field)->Left() + (*field)->Width(), Second().InnerWidth() + 1);
+    }
+  }
 }
 
 TEST_F(Unit, SmallTextOnLineOneDoesNotMoveTheSecondWindowsText) {
@@ -118,7 +217,7 @@ TEST_F(FullModeUnit, ShowsTheSecondWindowWithoutFrameAsItWasLeft) {
   EXPECT_EQ(Second().Left(), 3000);
   EXPECT_EQ(Second().InnerWidth(), 7460);
   EXPECT_EQ(Second().InnerHeight(), 6000);
-  EXPECT_EQ(Fields().tl[2].HomeTop, 1162 + 990);
+  EXPECT_NEAR(Fields().tl[2].HomeTop, (1112 + 980) * 6000 / 8400.0 + 50 + 10, 1);
   EXPECT_EQ(Fields().tl[2]->Width(), 6320);
   for (int change = 0; change < 2; ++change) {
     MainWindow()->window.Activated();

@@ -57,14 +57,13 @@ void AdjustSecondWindow(frmMax& second, const std::string& group, int key) {
   constexpr int kLineStep = 10, kPlaceStep = 25;  // twips
   constexpr double kFontStep = 0.05;
   if (group == "TEXT") {
-    second.MoveText(Way(key, L3) * kStep, Way(key, L1) * kStep, Way(key, R3) * kStep);
-    Assign(settings.FullText.FullOffset, settings.FullText.FullOffset + Way(key, R1) * kLineStep);
+    second.MoveText(Way(key, L3) * kStep, Way(key, L1) * kStep, Way(key, R3) * kStep, Way(key, R1) * kLineStep);
   } else if (group == "FRAME") {
     AdjustFrame(second.window, key);
   } else {
-    const double factor = IsNumber(settings.FontFactor) ? Val(settings.FontFactor) : 1;
     // As a float, so that the steps leave no tail of digits.
-    if (const int way = Way(key, L1)) settings.FontFactor = NumText(static_cast<float>(factor + way * kFontStep));
+    if (const int way = Way(key, L1))
+      settings.FontFactor = NumText(static_cast<float>(LetterFactor() + way * kFontStep));
     settings.ScratchpadY -= static_cast<float>(Way(key, L3) * kPlaceStep);
     settings.TitleLineY += static_cast<float>(Way(key, R1) * kPlaceStep);
   }
