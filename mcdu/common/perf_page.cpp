@@ -1,5 +1,7 @@
 #include "mcdu/common/perf_page.h"
 
+#include <cmath>
+
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/side.h"
@@ -15,6 +17,16 @@ PerfPage ShownPerfPage() {
   return CduData.AccAlt != 0 && aircraft.AcRadarAlt > CduData.AccAlt ? PerfPage::climb : PerfPage::takeOff;
 }
 
+namespace {
+
+// Some missed approaches end below the acceleration altitude.
+bool LevelAfterGoAround() {
+  constexpr double kAtAltitude = 100, kLevel = 300;  // ft, ft/min
+  return std::abs(aircraft.AcAlt - flight.CmdAlt * 10) < kAtAltitude && std::abs(aircraft.AcVS) < kLevel;
+}
+
+}  // namespace
+
 bool AboveAcceleration(double elevation) {
   return aircraft.AcAlt > elevation + CduData.AccAlt;
 }
@@ -28,7 +40,8 @@ bool PhaseActive(PerfPage page) {
 
 bool ApproachOffered(PerfPage page) {
   if (page == PerfPage::takeOff || page == PerfPage::approach || !PhaseActive(page)) return false;
-  return page != PerfPage::goAround || (AboveAcceleration(SetData.DestElevation) && !GoAroundThrust());
+  if (page != PerfPage::goAround) return true;
+  return !GoAroundThrust() && (AboveAcceleration(SetData.DestElevation) || LevelAfterGoAround());
 }
 
 bool GoAroundThrust() {
