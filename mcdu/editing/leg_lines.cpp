@@ -328,7 +328,10 @@ class LegLine {
     if (target_ == 0) return;
     LegRec& leg = plan.FlightLegs[target_];
     ApplyAttribute(leg, word);
-    if (target_ == routeFixRow_) ImposeConstraints(leg, routeFix_);
+    if (word[0] == '@') SetLimitsOf(leg, part_);
+    if (target_ != routeFixRow_) return;
+    ImposeConstraints(leg, routeFix_);
+    if (routeFix_.AltCstr < 0 || routeFix_.Speed < 0) SetLimitsOf(leg, Part::route);
   }
 
   std::string head_;

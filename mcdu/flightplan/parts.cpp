@@ -15,9 +15,22 @@ constexpr Part kByPrecedence[] = {Part::sid,  Part::sidTransition,  Part::approa
 
 constexpr char kBeforeVia[] = "|";  // in a label
 
-void NoteOthers(LegRec& leg, std::span<const Part> others) {
+// In the note of other parts, behind the letter of the one that has brought the limits. Before all letters: the route.
+// Only a departure's leg has it; whoever has limited a leg of the arrival, the descent meets the limit.
+constexpr char kLimitsMark = '!';
+
+bool HasLimits(const LegRec& leg) {
+  return leg.AltCstr < 0 || leg.Speed < 0;
+}
+
+void NoteOthers(LegRec& leg, std::span<const Part> others, Part limits) {
+  const bool marked = HasLimits(leg) && IsDeparture(OwnerOf(leg)) && limits != OwnerOf(leg);
   std::string letters;
-  for (const Part part : others) letters += static_cast<char>(part);
+  if (marked && limits == Part::route && !others.empty()) letters += kLimitsMark;
+  for (const Part part : others) {
+    letters += static_cast<char>(part);
+    if (marked && part == limits && part != Part::route) letters += kLimitsMark;
+  }
   if (leg.Spare != letters) leg.Spare = letters;
 }
 
@@ -89,12 +102,25 @@ Parts PartsOf(const LegRec& leg) {
   return parts;
 }
 
+Part LimitsOf(const LegRec& leg) {
+  const std::string_view note = leg.Spare.Trim();
+  const size_t mark = note.find(kLimitsMark);
+  if (mark == std::string_view::npos) return OwnerOf(leg);
+  return mark == 0 ? Part::route : static_cast<Part>(note[mark - 1]);
+}
+
+void SetLimitsOf(LegRec& leg, Part part) {
+  const Parts parts = PartsOf(leg);
+  NoteOthers(leg, std::span(parts).subspan(1), part);
+}
+
 void SetParts(LegRec& leg, const Parts& parts) {
+  const Part limits = LimitsOf(leg);
   if (const Part owner = parts.front(); owner != OwnerOf(leg)) {
     leg.Kind = KindOf(owner);
     Relabel(leg, LabelOf(owner));
   }
-  NoteOthers(leg, std::span(parts).subspan(1));
+  NoteOthers(leg, std::span(parts).subspan(1), limits);
 }
 
 void ShareFix(int row, Part part) {
@@ -106,15 +132,17 @@ void ShareFix(int row, Part part) {
 }
 
 LegRec Unshared(LegRec leg) {
-  NoteOthers(leg, {});
+  NoteOthers(leg, {}, OwnerOf(leg));
   return leg;
 }
 
 void MergeInto(int row, const LegRec& other) {
   LegRec& leg = plan.FlightLegs[RowOfFix(row)];
   const bool pilots = OwnerOf(other) == Part::route && OwnerOf(leg) != Part::route;
+  const Part limits = LimitsOf(HasLimits(other) && (pilots || !HasLimits(leg)) ? other : leg);
   pilots ? ImposeConstraints(leg, other) : TakeOverConstraints(leg, other);
   for (const Part part : PartsOf(other)) ShareFix(row, part);
+  SetLimitsOf(leg, limits);
 }
 
 void TakeOverConstraints(LegRec& leg, const LegRec& from) {

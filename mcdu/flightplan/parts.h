@@ -28,6 +28,17 @@ std::string LabelOf(Part part);
 Part OwnerOf(const LegRec& leg);
 Parts PartsOf(const LegRec& leg);  // the owner first, then the others in the order in which they would follow it
 
+// The part that the altitude and speed limits of the leg count for: the one that has brought them, which need not be
+// the owner. The pilot's own are the route's.
+Part LimitsOf(const LegRec& leg);
+void SetLimitsOf(LegRec& leg, Part part);  // after the limits themselves; matters at a shared fix only
+inline bool IsDeparture(Part part) {
+  return part == Part::sid || part == Part::sidTransition;
+}
+inline bool IsArrival(Part part) {
+  return !IsDeparture(part) && part != Part::route;
+}
+
 // The leg belongs to these parts from now on, of which there is one at least. The first owns it.
 void SetParts(LegRec& leg, const Parts& parts);
 

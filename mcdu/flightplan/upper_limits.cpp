@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/state/flight_values.h"
 
 namespace {
@@ -35,14 +36,15 @@ class Chooser {
  private:
   Role RoleOf(const LegRec& leg, const UpperLimit& limit) const {
     const bool above = own.AcAlt > limit.Altitude + kAtLimit;
-    const bool ending = IsOfArrival(leg) || leg.Kind == kKindMissedApproach;
+    const Part part = LimitsOf(leg);
+    const bool departing = IsDeparture(part), ending = IsArrival(part) || leg.Code & kDestinationBits;
     // A hold has the altitude of its fix, also where that is a lower limit. Only the fix itself begins a descent.
     if (above && !ending && leg.Code & kLegHold && progress.FlightPhase <= kCruisePhase) return Role::leftBelow;
     if (progress.FlightPhase > (above ? kClimbPhase : kCruisePhase) || ending) return Role::onDescentPath;
     // The predictions mark legs of the climb for the descent too; it counts only where the descent can have begun.
     if (leg.Phase == kDescentPhase && FinalDescentAt(leg) < cruise) return Role::onDescentPath;
-    if (above && IsSidLeg(leg)) return Role::leftBelow;
-    if (!above && (IsSidLeg(leg) || leg.Code & kLegBelow || limit.Altitude >= cruise)) return Role::holdsClimb;
+    if (above && departing) return Role::leftBelow;
+    if (!above && (departing || leg.Code & kLegBelow || limit.Altitude >= cruise)) return Role::holdsClimb;
     if (HasRoom(leg, limit)) return Role::onDescentPath;
     return above && limit.Altitude < data.OrigElevation + kLowestReturn ? Role::leftBelow : Role::holdsClimb;
   }

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/flap_speeds.h"
 #include "mcdu/guidance/vertical/phases.h"
@@ -125,7 +126,7 @@ void KeepConstraints(SpeedTarget& target) {
   target.LimitTo(ConstraintOf(legs[active]));
   if (flight.FlightPhase == kClimbPhase) {
     const auto departure = std::find_if(legs.begin() + active - 1, legs.end(),
-                                        [](const LegRec& leg) { return leg.Speed < 0 && IsSidLeg(leg); });
+                                        [](const LegRec& leg) { return leg.Speed < 0 && IsDeparture(LimitsOf(leg)); });
     if (departure != legs.end()) target.LimitTo(ConstraintOf(*departure));
   }
   // In the descent a constraint goes on until the next one.
