@@ -1107,6 +1107,18 @@ TEST_F(GoAround, AFixWhoseIdentReadsLikeAHoldIsNone) {
   BreakOffAndHold("RW11", "HOLDN");
 }
 
+TEST_F(GoAround, TheApproachIsOfferedAgainWhereTheMissedApproachEndsLow) {
+  CduData.AccAlt = 5000;
+  FlyUntil([&] { return ActiveIdent() == "RW11" && standIn->Altitude() < 1100; }, 40);
+  FullThrust();
+  Press("PERF"), Pass(1);
+  EXPECT_EQ(Left(6), "<PHASE") << "while it climbs";
+  ExpectHoldAt("SNU");
+  EXPECT_EQ(Left(6), "{APPR PHASE") << Screen();
+  Press("L6"), Press("L6");
+  ExpectLandingOn("RW11", 0x1030);
+}
+
 TEST_F(GoAround, FullThrustOnceMoreLeavesItsHold) {
   BreakOffAndHold("RW11", "SNU");
   const std::string planned = Plan();
@@ -1532,6 +1544,24 @@ TEST_F(FlownProcedure, EveryKindOfLegInAnApproach) {
   EXPECT_NEAR(Passing("DM261").altitude, 4000, 300);
   EXPECT_LT(Distance(track.back().place, Fix("RW26L")), 1.5);
   EXPECT_NEAR(track.back().time, predicted, 180);
+}
+
+// LOGAN ends the departure and begins the arrival, which wants to have it at or below FL200.
+TEST_F(FlownProcedure, ALimitAtASharedFixCountsForThePartThatBroughtIt) {
+  const auto depart = [this] { Departures(), Choose("24"), Choose("LOGA1V"), Press("R6"), Pass(1); };
+  const auto arrive = [this] { Arrivals(), Choose("ILS27R"), Choose("LOGA2H"), Press("R6"), Pass(1); };
+  Initialise("310", "EHAM/EGLL");
+  depart(), arrive(), ClearGap(), Press("EXEC"), Pass(1);
+  for (const char* order : {"the departure first", "the arrival first"}) {
+    EXPECT_EQ(Leg("LOGAN").AltCstr, -20000) << order;
+    EXPECT_EQ(flight.CmdAlt, 3100) << order;
+    depart();  // anew
+  }
+  Press("F-PLN"), Press("L6"), Enter("LFPG", "R4"), Pass(1);
+  EXPECT_EQ(flight.CmdAlt, 3100) << "the arrival has gone, and its limit with it";
+  Press("L6"), Pass(1);
+  Press("F-PLN"), Constrain("LOGAN", "/FL190B"), Pass(1);
+  EXPECT_EQ(flight.CmdAlt, 1900) << "the pilot's own";
 }
 
 TEST_F(FlownProcedure, FromTheChoiceOfTheRunwayToTheSecondLanding) {

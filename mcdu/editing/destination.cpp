@@ -8,6 +8,7 @@
 #include "mcdu/editing/direct_to.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/lateral/sequencing.h"
@@ -70,7 +71,7 @@ void EndPlanAt(const NavaidRec& airport, KeptLegs kept) {
   while (legs.Last() > last) RemoveLeg(legs.Last());
   // What is left of the old arrival would go when the pilot chooses one for the new airport.
   for (LegRec& leg : legs) {
-    if (IsOfArrival(leg)) DropUpperLimit(leg);
+    if (IsOfArrival(leg) || IsArrival(LimitsOf(leg))) DropUpperLimit(leg);
     MakeEnRoute(leg);
   }
   if (kept != KeptLegs::none) legs.Add(DiscontinuityLeg());

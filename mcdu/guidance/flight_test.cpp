@@ -167,6 +167,66 @@ TEST_F(FlightTest, TheDescentWaitsForTheAccelerationAltitudeOfATakeOff) {
   }
 }
 
+// With nothing else between, the descent from 33000 ft begins at 13.35 degrees.
+TEST_F(FlightTest, AnEditTakesADescentBackBeforeItsTopOnly) {
+  const auto insertDetour = [](double latitude) { plan.FlightLegs.Insert(1, MakeLeg({"FAR", latitude, 14.8})); };
+  const auto leaveOutLimit = [] {
+    for (LegRec& leg : plan.FlightLegs) leg.AltCstr = 0;
+  };
+  const auto enterLevel = [](int32_t level) { SetData.CruiseAlt = level, ReconsiderPhase(); };
+  const struct {
+    const char* what;
+    double longitude, altitude;
+    std::function<void()> edit;
+    int phase;
+  } cases[] = {{"a limit cleared beyond the top", 13.6, 15000, leaveOutLimit, 3},
+               {"a limit cleared before it", 12.5, 24000, leaveOutLimit, 1},
+               {"still at the cruise level", 12.5, 33000, leaveOutLimit, 2},
+               {"a short way round", 13.6, 15000, [&] { insertDetour(50.1), leaveOutLimit(); }, 3},
+               {"a long one", 13.6, 15000, [&] { insertDetour(51.5), leaveOutLimit(); }, 1},
+               {"another plan's higher level beyond the top", 13.6, 15000,
+                [&] { SetData.CruiseAlt = 37000, leaveOutLimit(); }, 3},
+               {"a level entered", 13.6, 15000, [&] { leaveOutLimit(), enterLevel(35000); }, 1},
+               {"a level entered with the path near", 14.4, 8600, [&] { enterLevel(35000); }, 3},
+               {"the level cleared", 13.6, 9000, [&] { SetData.CruiseAlt = 0, leaveOutLimit(); }, 3}};
+  for (const auto& c : cases) {
+    SetData.CruiseAlt = 33000;
+    SetPlan({{"ONE", 50, 14.9}, {"LOW", 50, 15, 1, 3000}});
+    flight.FlightPhase = 3;
+    flown.Place(50, c.longitude, 90, c.altitude);
+    RunGuidance(), RunGuidance();
+    {
+      const PlanEdit edit;
+      const List<LegRec> planned = plan.FlightLegs;
+      plan.FlightLegs.Clear();  // as an editor may leave it for a moment
+      RunGuidance();
+      plan.FlightLegs = planned;
+      c.edit();
+    }
+    RunGuidance();
+    EXPECT_EQ(flight.FlightPhase, c.phase) << c.what;
+  }
+}
+
+TEST_F(FlightTest, AnEditLeavesADescentThatThePilotHasBegunEarly) {
+  SetPlan({{"ONE", 50, 14}, {"TWO", 50, 15}});
+  flight.FlightPhase = 2;
+  flown.Place(50, 12, 90, 31500);
+  aircraft.AcVS = -1000;
+  RunGuidance();
+  ASSERT_EQ(flight.FlightPhase, 3);
+  flown.Place(50, 12.1, 90, 28000);
+  ActivateApproachPhase();
+  for (const double speed : {-250, 0}) {
+    const PlanEdit edit;
+    plan.FlightLegs[1].Speed = static_cast<int16_t>(speed);
+  }
+  RunGuidance();
+  EXPECT_EQ(flight.FlightPhase, 4);
+  EXPECT_TRUE(flight.ApprPhaseActivated);
+  EXPECT_FALSE(flight.ApprPlanLegs.Empty());
+}
+
 TEST_F(FlightTest, DescendsAlongThePath) {
   SetPlan({{"ARR", 50, 15, 1, 6000, 8}});
   flight.FlightPhase = 3;

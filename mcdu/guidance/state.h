@@ -3,10 +3,7 @@
 
 #include <array>
 #include <cstdint>
-#include <optional>
 #include <string>
-
-#include "mcdu/guidance/vertical/phases.h"
 
 // What the guidance cycle remembers from one pass to the next.
 struct GuidanceMemory {
@@ -27,7 +24,13 @@ struct GuidanceMemory {
   std::array<double, 3> OptAltInputs{};  // Mach, ft, kt; what OptAlt was worked out from
   bool WordsWritten = false;             // Words has reached the simulator over the present link
   std::array<int32_t, 7> Words{};        // command words as last written
-  std::optional<PilotChange> Change;     // the phase is to be judged anew after it
+
+  // The pilot's edits, after which the phase is judged anew
+  int KeysAtWork = 0;         // line keys that have not ended yet
+  bool Edited = false;        // one has ended since then
+  bool NewGoal = false;       // a cruise level has been typed, or another destination inserted
+  bool EarlyDescent = false;  // the pilot has begun the descent or the approach ahead of its top; before the edit
+  int32_t CruiseAlt = -1;     // ft; before the edit, -1 = this run has not seen the aircraft fly yet
 };
 
 // A value that goes to the simulator only when it changes.

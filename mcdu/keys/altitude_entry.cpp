@@ -29,6 +29,6 @@ bool EnterCruiseLevel(std::string_view entry) {
   }
   SetData.CruiseAlt = Whole<int32_t>(altitude);
   predictions.RecalcRequest = kCruiseLevelChanged;
-  if (entry != "CLR") ReconsiderPhase(PilotChange::newGoal);
+  if (entry != "CLR") ReconsiderPhase();
   return true;
 }

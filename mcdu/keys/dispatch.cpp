@@ -1,6 +1,7 @@
 
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/number_fields.h"
 #include "mcdu/keys/table.h"
@@ -32,6 +33,7 @@ void WithoutHandler(int index) {
 }  // namespace
 
 void bl_Click(int index) {
+  const PlanEdit edit;
   Prologue(index);
   if (side.CurrentPage.empty()) {
     side.CurrentPage = "MENU";

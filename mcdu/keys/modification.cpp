@@ -117,7 +117,6 @@ void BringPlanBack() {
   BringApproachBack();
   BringGoAroundBack(from, flownTo);
   PassFixesLeftBehind(flownTo);
-  ReconsiderPhase(PilotChange::takenBack);
 }
 
 }  // namespace
@@ -135,7 +134,7 @@ void exec(Exec mode) {
   if (mode != Exec::begin) {
     if (std::exchange(plan.Diverted, false)) {
       EndGoAroundByDiversion();
-      ReconsiderPhase(PilotChange::newGoal);
+      ReconsiderPhase();
     }
     ShowLamp(Lamp::imgEXEC, otherSide.SecondaryEdited);
     side.ExecPending = otherSide.ExecPending = plan.PlanKept = false;

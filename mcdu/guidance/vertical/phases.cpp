@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 #include <string>
 #include <utility>
 
@@ -26,11 +25,17 @@ namespace {
 constexpr double kAtCruise = 200;     // ft
 constexpr double kDescending = -300;  // ft/min
 
-// An aircraft that has been put into the air, on a final approach perhaps, has not taken off.
+bool AtCruiseLevel() {
+  return std::abs(aircraft.AcAlt - CruiseAltOf(SetData)) < kAtCruise;
+}
+
+// A cruise level below the acceleration altitude ends the take-off too. An aircraft that has been put into the air, on
+// a final approach perhaps, has not taken off.
 void WatchTakeOff() {
   constexpr double kJump = 500;  // ft in one cycle
   const bool placed = std::abs(aircraft.AcAlt - guidance.Memory.LastAlt) > kJump;
-  const bool low = flight.TakingOff && !placed && !AboveAcceleration(SetData.OrigElevation);
+  const bool lowCruise = CruiseAltOf(SetData) < SetData.OrigElevation + CduData.AccAlt && AtCruiseLevel();
+  const bool low = flight.TakingOff && !placed && !lowCruise && !AboveAcceleration(SetData.OrigElevation);
   flight.TakingOff = flight.FlightPhase <= kClimbPhase && (aircraft.OnGround || low);
 }
 
@@ -76,11 +81,14 @@ void WatchTopOfDescent() {
   }
 }
 
-bool DescentDue() {
-  constexpr double kLead = 2;                       // NM
+bool PathLiesBelow() {
+  constexpr double kLead = 2;  // NM
+  return VerticalProfile().PathAltitude(kLead, aircraft.AcAlt) < aircraft.AcAlt;
+}
+
+// With the autopilot panel, before the top of descent.
+bool PilotDescends() {
   constexpr double kNear = 200, kWellBelow = 1000;  // NM, ft
-  if (flight.TakingOff) return false;
-  if (VerticalProfile().PathAltitude(kLead, aircraft.AcAlt) < aircraft.AcAlt) return true;
   return flight.FlightPhase == kCruisePhase && DistanceToDestination() < kNear &&
          aircraft.AcAlt < CruiseAltOf(SetData) - kWellBelow && aircraft.AcVS < kDescending;
 }
@@ -88,35 +96,67 @@ bool DescentDue() {
 void MoveOn() {
   int16_t& phase = flight.FlightPhase;
   if (phase == 0) phase = kClimbPhase;
-  if (phase == kClimbPhase && std::abs(aircraft.AcAlt - CruiseAltOf(SetData)) < kAtCruise) phase = kCruisePhase;
-  if ((phase == kClimbPhase || phase == kCruisePhase) && DescentDue()) phase = kDescentPhase;
+  if (flight.TakingOff) return;
+  if (phase == kClimbPhase && AtCruiseLevel()) phase = kCruisePhase;
+  if (phase == kClimbPhase || phase == kCruisePhase) {
+    const bool early = !PathLiesBelow();
+    if (early && !PilotDescends()) return;
+    phase = kDescentPhase;
+    guidance.Memory.EarlyDescent = early;
+  }
   if (phase == kDescentPhase && flight.DecelPassed) {
     phase = kApproachPhase;
     KeepApproach();
   }
 }
 
-// Behind the top of descent an aircraft may be far below its path for good reasons. A correction of the plan leaves it
-// there, unless it takes away what has brought the aircraft down before its arrival.
-bool DescentIsOrdinary(double path) {
-  constexpr double kRaised = 1000;  // ft
-  if (path >= CruiseAltOf(SetData)) return false;
-  const double pathBefore = aircraft.AcAlt + flight.AltDeviation;
-  return path < pathBefore + kRaised || flight.FlightPhase == kApproachPhase ||
-         IsOfArrival(plan.FlightLegs[SetData.ActiveLeg - 1]);
+bool LiesWellAbove(double path) {
+  constexpr double kWellAbove = 2000;  // ft
+  return path >= aircraft.AcAlt + kWellAbove;
 }
 
-void LeaveDescent(PilotChange change) {
-  constexpr double kWellAbove = 2000;  // ft
-  const bool belowCruise = aircraft.AcAlt < CruiseAltOf(SetData) - kAtCruise;
+// How the aircraft flies before the pilot's next edit.
+void NoteDescent() {
+  GuidanceMemory& memory = guidance.Memory;
+  const double path = aircraft.AcAlt + flight.AltDeviation;  // of the last cycle
+  memory.EarlyDescent = Descending() && LiesWellAbove(path) && path >= CruiseAltOf(SetData);
+  memory.CruiseAlt = SetData.CruiseAlt;
+}
+
+// Beyond the top of descent an aircraft below its path stays level until that comes down. Before it there is no reason
+// for a descent, unless the pilot has begun it there and the edit was about something else.
+void LeaveDescent(bool newGoal) {
+  const int32_t cruise = CruiseAltOf(SetData);
+  const bool newLevel = SetData.CruiseAlt != guidance.Memory.CruiseAlt;
+  const bool belowCruise = aircraft.AcAlt < cruise - kAtCruise;
   // On its way down to the cruise level before, the aircraft would soon be taken for one that begins its descent.
   const bool sinking = flight.FlightPhase == kCruisePhase && belowCruise && aircraft.AcVS < kDescending;
-  if (!Descending() && !sinking) return;
+  if (!Descending() && !(sinking && (newGoal || newLevel))) return;
+  if (newLevel && SetData.CruiseAlt == 0) return;  // it has been cleared, and there is none to go back to
   const double path = VerticalProfile().PathAltitude(0);
-  if (path < aircraft.AcAlt + kWellAbove || (change == PilotChange::takenBack && DescentIsOrdinary(path))) return;
+  const bool beforeTop = path >= cruise && (newLevel || !guidance.Memory.EarlyDescent);
+  if (!LiesWellAbove(path) || !(newGoal || beforeTop)) return;
   flight.FlightPhase = belowCruise ? kClimbPhase : kCruisePhase;
   ForgetApproachPhase();
   predictions.PredictionsDue = true;
+}
+
+// An edit is judged when it is complete and no longer waits for EXEC. A new goal counts at once.
+void JudgeEdits() {
+  GuidanceMemory& memory = guidance.Memory;
+  if (memory.CruiseAlt == -1) memory.Edited = false;
+  const bool newGoal = std::exchange(memory.NewGoal, false), complete = memory.Edited && !ifexec();
+  if (newGoal || complete) LeaveDescent(newGoal);
+  if (complete) {
+    memory.Edited = false;
+  } else if (!memory.Edited) {
+    NoteDescent();
+  }
+}
+
+// An edit may have made another approach of the one that was kept, which is then gone.
+void KeepEditedApproach() {
+  if (flight.FlightPhase == kApproachPhase && flight.ApprPlanLegs.Empty() && !guidance.Memory.Edited) KeepApproach();
 }
 
 void SetFlightOver(bool over) {
@@ -178,13 +218,15 @@ bool Descending() {
 
 void FollowFlightPhase() {
   const int16_t before = flight.FlightPhase;
-  const std::optional<PilotChange> change = std::exchange(guidance.Memory.Change, std::nullopt);
   UpdateUpperLimits();
   WatchTakeOff();
   WatchSpeedLimits();
   WatchDeceleration();
-  if (InFlight()) MoveOn();
-  if (InFlight() && change) LeaveDescent(*change);
+  if (InFlight() && guidance.Memory.KeysAtWork == 0) {
+    JudgeEdits();
+    MoveOn();
+    KeepEditedApproach();
+  }
   WatchTopOfDescent();
   WatchLanding();
   WatchForEarlierLanding();
@@ -192,14 +234,23 @@ void FollowFlightPhase() {
   if (flight.FlightPhase != before) UpdateUpperLimits();
 }
 
-void ReconsiderPhase(PilotChange change) {
-  std::optional<PilotChange>& asked = guidance.Memory.Change;
-  if (!plan.SecondaryShown && asked != PilotChange::newGoal) asked = change;
+void ReconsiderPhase() {
+  if (!plan.SecondaryShown) guidance.Memory.NewGoal = true;
+}
+
+PlanEdit::PlanEdit() {
+  ++guidance.Memory.KeysAtWork;
+}
+
+PlanEdit::~PlanEdit() {
+  --guidance.Memory.KeysAtWork;
+  guidance.Memory.Edited = true;
 }
 
 void ActivateApproachPhase() {
   flight.FlightPhase = kApproachPhase;
   flight.ApprPhaseActivated = true;
+  guidance.Memory.EarlyDescent = true;  // the key that asks for it is no edit that ends it
   KeepApproach();
 }
 

@@ -9,14 +9,20 @@ bool Descending();  // in the descent or the approach
 // landing.
 void FollowFlightPhase();
 
-enum class PilotChange {
-  newGoal,    // a cruise level has been entered, or a new destination inserted
-  takenBack,  // a modification has been erased, or a constraint cleared or replaced
+// Stands while a line key is at work, which may leave the plan incomplete for a moment: the phase waits. Afterwards,
+// and after EXEC or ERASE where a modification waits for them, a descent goes back to climb or cruise if the aircraft
+// has not yet reached the top of descent of the plan as it now stands.
+class PlanEdit {
+ public:
+  PlanEdit();
+  ~PlanEdit();
+  PlanEdit(const PlanEdit&) = delete;
+  PlanEdit& operator=(const PlanEdit&) = delete;
 };
-// For the keys; no cycle may run before the change is complete. When the descent path now lies well above the aircraft,
-// the next guidance cycle goes back from the descent or the approach to climb or cruise. A change of the secondary plan
-// does nothing.
-void ReconsiderPhase(PilotChange change);
+
+// The pilot has typed a cruise level or inserted another destination: it does so from anywhere when the descent path
+// lies well above the aircraft. A change of the secondary plan does nothing.
+void ReconsiderPhase();
 
 void ActivateApproachPhase();  // by the pilot, before it comes by itself
 void ForgetApproachPhase();    // all that it has set, but for the phase itself

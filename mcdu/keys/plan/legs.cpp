@@ -17,10 +17,10 @@
 #include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/lateral/sequencing.h"
-#include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/late_page.h"
 #include "mcdu/labels/markup.h"
@@ -118,7 +118,6 @@ void Delete(int line, const std::string& text) {
     RemoveHoldGap(row);
   }
   SetData.RouteModified = true;
-  const bool constrained = HasConstraint(Leg(row));
   if (pattern) {
     Leg(row).Ident = "";
     Leg(row).Code = 0;
@@ -129,7 +128,6 @@ void Delete(int line, const std::string& text) {
   }
   RemoveEmptyRouteExtra(-1);
   CleanUpRouteExtra();
-  if (constrained) ReconsiderPhase(PilotChange::takenBack);
   UpdateGuidance(0);
   ShowIfStillOnDisplay("LEGS");
 }
@@ -207,10 +205,13 @@ void Constrain(LegRec& leg, const std::string& entry) {
   const auto constraint = ReadConstraint(speedField, altitudeField);
   if (!cleared && !constraint) return Refuse();
   predictions.PredictionsDue = true;
-  if (HasConstraint(leg)) ReconsiderPhase(PilotChange::takenBack);
-  if (!cleared) return constraint->PutOn(leg);
-  leg.Speed = 0;
-  leg.AltCstr = 0;
+  if (cleared) {
+    leg.Speed = 0;
+    leg.AltCstr = 0;
+  } else {
+    constraint->PutOn(leg);
+    SetLimitsOf(leg, Part::route);
+  }
 }
 
 void RightKey(int line) {

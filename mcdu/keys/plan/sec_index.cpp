@@ -64,9 +64,10 @@ void OpenInit() {
 void Activate() {
   if (plan.SecLegs.Empty()) return Refuse();
   exec(Exec::confirm);  // ERASE must not bring the old plan back into the new one
-  const bool diverts = plan.SecSetData.DestIcao != SetData.DestIcao;
-  if (diverts) EndGoAroundByDiversion();
-  if (diverts || plan.SecSetData.CruiseAlt != SetData.CruiseAlt) ReconsiderPhase(PilotChange::newGoal);
+  if (plan.SecSetData.DestIcao != SetData.DestIcao) {
+    EndGoAroundByDiversion();
+    ReconsiderPhase();
+  }
   const LegRec flown = plan.FlightLegs[SetData.ActiveLeg];
   // A go-around still needs its way back to the approach, unless the new plan has another.
   const bool sameApproach = plan.SecSetData.DestRwy == SetData.DestRwy && plan.SecSetData.ApprName == SetData.ApprName;

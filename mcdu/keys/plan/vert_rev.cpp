@@ -7,7 +7,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/leg_text.h"
-#include "mcdu/guidance/vertical/phases.h"
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/keys/altitude_entry.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/state/flight_values.h"
@@ -70,13 +70,13 @@ bool VertRevKeys(int key) {
   if ((key != L2 && key != L3 && key != R3) || !plan.FlightLegs.Has(SetData.SelectedLeg)) return true;
   LegRec& leg = plan.FlightLegs[SetData.SelectedLeg];
   const std::string entry = TakeEntry();
-  if (key == R3 && !entry.empty() && HasConstraint(leg)) ReconsiderPhase(PilotChange::takenBack);
   if (key == R3 && entry == "CLR") {
     ClearAltitudeConstraint(leg);
     return true;
   }
   const auto enter = key == L3 ? EnterSpeedConstraint : EnterAltitudeConstraint;
   const bool allowed = !entry.empty() && (key == L2 ? EnterSpeedLimit(leg, entry) : enter(leg, entry));
+  if (key != L2) SetLimitsOf(leg, Part::route);
   keyEXEC_Click();
   ShowPage("VREV");
   return allowed;
