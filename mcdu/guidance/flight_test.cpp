@@ -13,6 +13,7 @@
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/entries.h"
+#include "mcdu/state/flight_values.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/radios.h"
@@ -279,7 +280,7 @@ TEST_F(FlightTest, ChoosesTheSpeed) {
 }
 
 TEST_F(FlightTest, EntriesConstraintsAndFlapsChangeTheSpeed) {
-  SetPlan({{"ONE", 50, 10}, {"SID", 50, 11, 1, 0, 1}, {"TWO", 50, 12}}, 1);
+  SetPlan({{"ONE", 50, 13}, {"SID", 50, 14, 1, 0, 1}, {"TWO", 50, 15}}, 1);
   const auto speed = [&](int phase, double altitude, double longitude) {
     flight.FlightPhase = static_cast<int16_t>(phase);
     flown.Place(50, longitude, 90, altitude);
@@ -294,15 +295,30 @@ TEST_F(FlightTest, EntriesConstraintsAndFlapsChangeTheSpeed) {
   entries.CrzSpeedEntry = ".76";
   EXPECT_EQ(speed(2, 33000, 9), 760);
   SetData.ActiveLeg = 3;
-  EXPECT_EQ(speed(3, 20000, 11.5), 230);  // goes on behind its fix
+  EXPECT_EQ(speed(3, 20000, 14.5), 230);  // goes on behind its fix
   plan.FlightLegs[3].Speed = -250;
-  EXPECT_EQ(speed(3, 20000, 11.5), 250);
+  EXPECT_EQ(speed(3, 20000, 14.5), 250);
 
   SetPlan({{"ONE", 50, 15.9}});
   aircraftType.FlapSetting = 0;
   aircraft.GreenDotSpeed = 212;
   EXPECT_EQ(speed(4, 5000, 15.5), 212);
   EXPECT_EQ(speed(4, 1500, 15.8), 135);
+}
+
+TEST_F(FlightTest, SlowsDownForALimitAheadOnlyWhereItMust) {
+  SetPlan({{"ONE", 50, 12}, {"TWO", 50, 15.9}}, 1);
+  plan.FlightLegs[1].Speed = -220;
+  flight.FlightPhase = kCruisePhase;
+  const struct {
+    double longitude;
+    int speed;
+  } cases[] = {{9, 780}, {11.5, 780}, {11.9, 220}, {12.1, 780}};
+  for (const auto& c : cases) {
+    flown.Place(50, c.longitude, 90, 33000);
+    RunGuidance();
+    EXPECT_EQ(flight.CmdSpeed, c.speed) << c.longitude;
+  }
 }
 
 TEST_F(FlightTest, FindsTheOptimumAltitude) {

@@ -56,16 +56,13 @@ double AirData(double cas, double altitude) {
   return tas;
 }
 
-double MachIas(double mach, double altitude) {
-  // In proportion to a speed near those that are flown at such heights.
-  constexpr double kReference = 290;
-  const double reference = AirData(kReference, altitude);
-  return Sound(runs.IsaTemp) * mach * kReference / reference;
-}
-
 double MachCas(double mach, double altitude) {
   if (altitude < 20000) return 400;
-  return kSoundAtSeaLevel * MachOf(PressureRatio(altitude) * Impact(mach));
+  static struct { double mach = 0, altitude = 0, cas = 0; } last;  // for the cruise, as above
+  if (mach != last.mach || altitude != last.altitude) {
+    last = {mach, altitude, kSoundAtSeaLevel * MachOf(PressureRatio(altitude) * Impact(mach))};
+  }
+  return last.cas;
 }
 
 double TurnRate(double bank, double tas) {

@@ -5,9 +5,6 @@
 // Leaves the standard temperature of that altitude in runs.IsaTemp.
 double AirData(double cas, double altitude);
 
-// Indicated airspeed to fly for a Mach number at this altitude.
-double MachIas(double mach, double altitude);
-
 // Calibrated airspeed of a Mach number; 400 below 20000 ft, where Mach numbers are not flown.
 double MachCas(double mach, double altitude);
 

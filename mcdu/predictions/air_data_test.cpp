@@ -30,7 +30,6 @@ TEST(AirData, TurnsCalibratedIntoTrueAirspeed) {
 }
 
 TEST(AirData, MachNumbersBecomeSpeedsToFly) {
-  EXPECT_NEAR(MachIas(0.78, 35000), 266.878, 0.001);
   EXPECT_NEAR(MachCas(0.78, 35000), 264.4, 0.05);
   EXPECT_EQ(MachCas(0.78, 19999), 400);
 }

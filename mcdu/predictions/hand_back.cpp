@@ -82,6 +82,7 @@ RunInputs HandBack::Begin(const LegRec& lastRecord) {
   in.CrzSpeedEntry = entries.CrzSpeedEntry;
   in.DesSpeedEntry = entries.DesSpeedEntry;
   in.DescentAngle = aircraftType.DescentAngle;
+  in.MaxMach = aircraftType.MaxMach;
   in.VrefSpeed = aircraftType.VrefSpeed;
   in.VrSpeed = aircraftType.VrSpeed;
   in.MissedAppShown = screen.MissedAppShown;

@@ -6,7 +6,8 @@
 #include <string>
 
 #include "mcdu/common/text/numbers.h"
-#include "mcdu/flightplan/parts.h"
+#include "mcdu/flightplan/speeds.h"
+#include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/flap_speeds.h"
 #include "mcdu/guidance/vertical/phases.h"
@@ -47,56 +48,27 @@ class SpeedTarget {
   double mach = 0;
 };
 
-// Speeds of a flight phase, and what the pilot has entered in their place.
-struct PhaseSpeeds {
-  double speed, mach;
-  const std::string& entry;
-};
-
-double OrUsual(double value, double usual) {
-  return value != 0 ? value : usual;
-}
-
-double CruiseMach() {
-  return OrUsual(CduData.CrzMach, 0.72);
-}
-
-PhaseSpeeds SpeedsOfPhase() {
-  if (flight.FlightPhase <= kClimbPhase) {
-    return {OrUsual(CduData.ClbSpeed, 270), OrUsual(CduData.ClbMach, 0.71), entries.ClbSpeedEntry};
-  }
-  if (flight.FlightPhase == kCruisePhase) return {OrUsual(CduData.CrzSpeed, 250), CruiseMach(), entries.CrzSpeedEntry};
-  return {OrUsual(CduData.DesSpeed, 270), OrUsual(CduData.DesMach, 0.73), entries.DesSpeedEntry};
+const std::string& SpeedEntry() {
+  if (flight.FlightPhase <= kClimbPhase) return entries.ClbSpeedEntry;
+  return flight.FlightPhase == kCruisePhase ? entries.CrzSpeedEntry : entries.DesSpeedEntry;
 }
 
 SpeedTarget PhaseTarget() {
-  const PhaseSpeeds phase = SpeedsOfPhase();
-  const double entry = Val(phase.entry);
-  SpeedTarget target = entry <= 0  ? SpeedTarget(phase.speed)
-                       : entry < 1 ? SpeedTarget::Mach(entry)
-                                   : SpeedTarget(entry);
-  // A speed entered for the climb is meant for its lower part, and would end beyond any Mach number.
-  if (entry <= 0 || flight.FlightPhase <= kClimbPhase) target.LimitToMach(phase.mach);
-  target.LimitToMach(aircraftType.MaxMach);
+  const PhaseSpeeds speeds = SpeedsOfPhase(flight.FlightPhase, CduData, SpeedEntry(), aircraftType.MaxMach);
+  SpeedTarget target(speeds.Knots);
+  target.LimitToMach(speeds.Mach);
   return target;
 }
 
-constexpr double kSlowest = 100;  // kt
-
-// VAPP, entered or computed, else VREF. A type without either gets the slowest speed.
 double ReferenceSpeed() {
-  constexpr double kFastest = 250;  // kt; the keys take any number, also one with a digit too many
-  const double approach = std::abs(CduData.VappEntry);
-  return approach > kSlowest && approach <= kFastest ? approach
-                                                     : std::max<double>(std::abs(aircraftType.VrefSpeed), kSlowest);
+  return ReferenceSpeed(CduData, aircraftType.VrefSpeed);
 }
-constexpr double kAboveReference = 15;  // kt
 
 SpeedTarget TargetWithoutLimits() {
   constexpr double kUsualHold = 200, kGoAround = 220;                   // kt
   constexpr double kLeastV2 = 80, kUsualClimbOut = 150, kAboveV2 = 10;  // kt
   const double v2 = std::abs(CduData.V2Entry);
-  if (flight.HoldData.Active) return SpeedTarget(OrUsual(flight.HoldData.Speed, kUsualHold));
+  if (flight.HoldData.Active) return SpeedTarget(flight.HoldData.Speed != 0 ? flight.HoldData.Speed : kUsualHold);
   if (flight.FlightPhase <= kClimbPhase && aircraft.AcAlt < SetData.OrigElevation + CduData.AccAlt) {
     return SpeedTarget(v2 < kLeastV2 ? kUsualClimbOut : v2 + kAboveV2);
   }
@@ -108,29 +80,21 @@ SpeedTarget TargetWithoutLimits() {
 }
 
 // Below an altitude no faster than this. The aircraft needs some way to slow down before it.
-double AltitudeLimit() {
-  constexpr double kSlowDown = 1000;  // ft
-  if (Descending()) return aircraft.AcAlt < CduData.SpeedLimitAlt + kSlowDown ? CduData.SpeedLimit : 0;
+double AltitudeLimit(double unlimited) {
+  constexpr double kLeastWay = 1000, kRate = 1;  // ft, kt per second
+  if (Descending()) {
+    const double way = -aircraft.AcVS / 60 * (unlimited - CduData.SpeedLimit) / kRate;
+    return aircraft.AcAlt < CduData.SpeedLimitAlt + std::max(kLeastWay, way) ? CduData.SpeedLimit : 0;
+  }
   const bool counts = flight.FlightPhase == kClimbPhase || flight.FlightPhase == kCruisePhase;
   return counts && aircraft.AcAlt < SetData.SpdLimAlt ? SetData.SpdLimSpeed : 0;
 }
 
-double ConstraintOf(const LegRec& leg) {
-  return leg.Speed < 0 ? KnotsOf(-leg.Speed) : 0;
-}
-
-void KeepConstraints(SpeedTarget& target) {
-  const List<LegRec>& legs = plan.FlightLegs;
-  const int active = SetData.ActiveLeg;
-  if (!legs.Has(active)) return;
-  target.LimitTo(ConstraintOf(legs[active]));
-  if (flight.FlightPhase == kClimbPhase) {
-    const auto departure = std::find_if(legs.begin() + active - 1, legs.end(),
-                                        [](const LegRec& leg) { return leg.Speed < 0 && IsDeparture(LimitsOf(leg)); });
-    if (departure != legs.end()) target.LimitTo(ConstraintOf(*departure));
-  }
-  // In the descent a constraint goes on until the next one.
-  if (Descending() && legs[active].Speed >= 0 && active > 1) target.LimitTo(ConstraintOf(legs[active - 1]));
+void KeepLimitsAtFixes(SpeedTarget& target, double unlimited) {
+  const auto distanceTo = [](int row) { return plan.FlightLegs[row].DistToGo - TurnAnticipation(row); };
+  target.LimitTo(
+      SpeedLimitAtFixes(plan.FlightLegs, SetData,
+                        {SetData.ActiveLeg, flight.FlightPhase, aircraft.AcAlt, unlimited, distanceTo, KnotsOf}));
 }
 
 // The speed that goes with the flaps as they stand; 0 when they are fully out.
@@ -151,25 +115,23 @@ double SpeedForFlaps(double clean) {
 }
 
 void SlowDownForLanding(SpeedTarget& target) {
-  constexpr double kNear = 40;  // NM
+  constexpr double kNear = 40;     // NM
+  constexpr double kFinal = 1500;  // ft
   if (!Descending() || DistanceToDestination() >= kNear) return;
-  const double height = aircraft.AcAlt - SetData.DestElevation;
-  if (height < 1500) {
-    target.LimitTo(ReferenceSpeed());
-  } else if (height < 8000) {
-    const double speed = height < 2500 ? ReferenceSpeed() + kAboveReference : height < 5000 ? 200 : 220;
-    // Not O for the clean wing: it can lie above the speed at which the first flaps may come out.
-    target.LimitTo(std::max(speed, SpeedForFlaps(aircraft.GreenDotSpeed)));
-  }
+  const double height = aircraft.AcAlt - SetData.DestElevation, speed = LandingSpeed(height, ReferenceSpeed());
+  // Not O for the clean wing: it can lie above the speed at which the first flaps may come out.
+  const double withFlaps = speed == 0 || height < kFinal ? 0 : SpeedForFlaps(aircraft.GreenDotSpeed);
+  target.LimitTo(std::max(speed, withFlaps));
 }
 
 // Once the pilot has activated the approach, each step of the flaps brings the next speed: O, S, F and VAPP.
 void SlowDownWithFlaps(SpeedTarget& target) {
   if (!flight.ApprPhaseActivated || flight.FlightPhase != kApproachPhase) return;
+  constexpr double kSlowest = 100;  // kt; a type without a table for these flaps has no speed for them
   const int flaps = aircraftType.FlapSetting;
   const bool landingFlaps = flaps == 4 || (flaps == 3 && CduData.LdgConf != "4");
   const double speed = landingFlaps ? ReferenceSpeed() : SpeedForFlaps(aircraftType.CleanSpeed);
-  if (speed >= kSlowest) target.LimitTo(std::max(speed, ReferenceSpeed()));  // else the type has no table for it
+  if (speed >= kSlowest) target.LimitTo(std::max(speed, ReferenceSpeed()));
 }
 
 // Stall speed with these flaps at the present weight; 0 when the type has no table for them.
@@ -184,7 +146,8 @@ double StallSpeed(const char* flaps) {
 void SetOptimumAltitude() {
   constexpr double kMargin = 1.55;                    // by stall speed
   constexpr double kBelowCeiling = 500, kStep = 100;  // ft
-  const std::array<double, 3> inputs{CruiseMach(), static_cast<double>(aircraftType.MaxCrzAlt), StallSpeed("0")};
+  const double cruiseMach = SpeedsOfPhase(kCruisePhase, CduData, "", 0).Mach;
+  const std::array<double, 3> inputs{cruiseMach, static_cast<double>(aircraftType.MaxCrzAlt), StallSpeed("0")};
   if (inputs == guidance.Memory.OptAltInputs) return;
   guidance.Memory.OptAltInputs = inputs;
   const auto [mach, ceiling, stall] = inputs;
@@ -200,8 +163,9 @@ void SetSpeedTarget() {
   SetFlapSpeeds(FlapSpeedRules::approach);
   SetOptimumAltitude();
   SpeedTarget target = TargetWithoutLimits();
-  target.LimitTo(AltitudeLimit());
-  KeepConstraints(target);
+  const double unlimited = target.Knots();
+  target.LimitTo(AltitudeLimit(unlimited));
+  KeepLimitsAtFixes(target, unlimited);
   SlowDownForLanding(target);
   SlowDownWithFlaps(target);
   Assign(flight.CmdSpeed, target.Command());

@@ -28,7 +28,6 @@ PredictionRun::Flow PredictionRun::Fly() {
   SetTargetSpeed();
   ChangeSpeed();
   ChooseCourse();
-  FindSpeedConstraint();
 
   FindAltitudeTarget();
   PlaceTopOfDescent();

@@ -48,12 +48,11 @@ class PredictionRun : public RunState {
   void EndSpecialLeg();
 
   // run_speeds.cpp
+  int PhaseFlown() const;
   void SetTargetSpeed();
-  void KeepSpeedLimits();
   void ChangeSpeed();
-  void FindSpeedConstraint();
-  double ReferenceSpeed() const;
   double SpeedOf(int speed) const;
+  int16_t SpeedShown() const;
 
   // run_targets.cpp: the altitude to climb or descend to
   void FindAltitudeTarget();
@@ -79,13 +78,11 @@ class PredictionRun : public RunState {
   void PlaceTopOfDescent();
   void Descend();
   void DescendStep();
-  void SlowDown();
 
   // run_points.cpp: points without a fix
   LegRec& AddPoint(std::string_view ident, double altitude);
   LegRec& ReusePoint(std::string_view ident, double altitude);
   LegRec& ReplacePoint(int row, std::string_view ident, double altitude);
-  int16_t SpeedShown() const;
   void FillRecord(double altitude);
   void DrawPoint(std::string_view ident, double altitude);
   void PlaceEqualTimePoint();

@@ -8,14 +8,10 @@
 
 void PredictionRun::Climb() {
   if (Descending() || (PredIas <= RefSpd && PredIas < TgtIas)) return;
-  // The plan itself tells whether the pilot set a speed for the leg: in the copy every passed leg has one.
-  const bool managed = in.FlightLegs[LegIdx].Speed >= 0 && PosAlt > in.SetData.SpdLimAlt;
   if (PosAlt < CruiseAlt) {
-    if (managed) TgtIas = std::min(MachIas(std::abs(ClbMach), PosAlt), ClbSpd);
     const double downThePath = PosAlt - StepDist * kFeetPerMile * DescentSine;  // to a limit entered below the aircraft
     PosAlt = std::max(std::min(PosAlt + ClimbStep(), AltTarget), downThePath);
   } else {
-    if (managed) TgtIas = CrzSpd;
     Cruise();
   }
 }

@@ -27,16 +27,11 @@ void PredictionRun::Descend() {
   PeakAlt = std::max(PeakAlt, PosAlt);
   if (!Descending()) return;
 
-  const bool managed = To().Speed >= 0;
-  if (managed && PosAlt > in.CduData.SpeedLimitAlt) {
-    TgtIas = std::min(MachIas(std::abs(DesMach), PosAlt), DesSpd);
-  }
   if (PosAlt > AltTarget) {
     DescendStep();
   } else {
     PeakAltCand = std::max(PeakAltCand, PosAlt);
   }
-  if (managed) SlowDown();
   PosAlt = std::max(PosAlt, in.SetData.DestElevation);
 }
 
@@ -51,14 +46,4 @@ void PredictionRun::DescendStep() {
   const double distance = DistanceTo(LegIdx);
   const double way = std::max(distance - TurnLead[LegIdx], std::min(distance, StepDist));
   if (way > 0) PosAlt -= (PosAlt - AltTarget) / way * StepDist;
-}
-
-void PredictionRun::SlowDown() {
-  const double height = PosAlt - in.SetData.DestElevation;
-  const double limit = in.CduData.SpeedLimit;
-  if (PosAlt <= in.CduData.SpeedLimitAlt && limit != 0) TgtIas = std::min(TgtIas, limit);
-  if (height < 8000) TgtIas = 220;
-  if (height < 5000) TgtIas = 200;
-  if (height < 2500) TgtIas = ReferenceSpeed() + 15;
-  if (height < 1500) TgtIas = ReferenceSpeed();
 }

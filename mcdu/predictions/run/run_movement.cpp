@@ -122,9 +122,9 @@ void PredictionRun::AnticipateTurn() {
 
 // The same ahead of time, for a fix that is reached in the descent at this altitude.
 double PredictionRun::TurnInDescent(const LegRec& leg, double altitude) const {
-  const double speed = leg.Speed < 0 ? -leg.Speed : DesSpd;
+  const double usual = Speeds[kDescentPhase].Knots, speed = leg.Speed < 0 ? std::min<double>(-leg.Speed, usual) : usual;
   const double angle = AngleDiff(leg.InbdCourse / 10.0 + 180, leg.Course);
-  return TurnArc(angle, kBank, AirData(std::min(speed, DesSpd), altitude));
+  return TurnArc(angle, kBank, AirData(speed, altitude));
 }
 
 void PredictionRun::StartFuelCount() {

@@ -30,13 +30,6 @@ LegRec& PredictionRun::ReplacePoint(int row, std::string_view ident, double alti
   return point;
 }
 
-// Knots, or the Mach number x 1000 where the Mach number of the leg's phase governs.
-int16_t PredictionRun::SpeedShown() const {
-  const int phase = PredLegs[LegIdx].Phase;
-  const double mach = phase == kDescentPhase ? DesMach : phase == kCruisePhase ? CrzMach : ClbMach;
-  return Whole<int16_t>(PredIas > MachCas(mach, PosAlt) ? mach * 1000 : PredIas);
-}
-
 void PredictionRun::FillRecord(double altitude) {
   path.OutRec.Lat = PosLat;
   path.OutRec.Lon = PosLon;
@@ -89,7 +82,6 @@ void PredictionRun::PlaceDeceleration() {
   DecelShown = true;
   DrawPoint("DCL/", PosAlt);
   Assign(ReusePoint("(DECEL)", PosAlt).Speed, -PredIas);
-  ConsSpd = PredIas;
 }
 
 // Where the descent reaches the altitude set on the autopilot, and where a constraint that was missed last time holds

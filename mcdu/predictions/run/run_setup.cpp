@@ -33,28 +33,13 @@ PredictionRun::PredictionRun(RunInputs inputs) : in(std::move(inputs)), path(in.
 }
 
 void PredictionRun::ChooseSpeeds() {
-  constexpr int kUsualLimit = 250;                                   // kt
   constexpr double kSlowestLiftOff = 100;                            // kt
   constexpr double kSlowestFlight = 150.0 / 3600, kShortest = 5000;  // NM per second, s
-  const CduDataRec& type = in.CduData;
-  ClbSpd = type.ClbSpeed;
-  ClbMach = type.ClbMach;
-  CrzSpd = type.CrzSpeed;
-  CrzMach = type.CrzMach;
-  DesSpd = type.DesSpeed;
-  DesMach = type.DesMach;
-  const auto take = [](const std::string& entry, double& speed, double& mach) {
-    const double value = Val(entry);
-    if (value > 0) (value < 1 ? mach : speed) = value;
-  };
-  take(in.ClbSpeedEntry, ClbSpd, ClbMach);
-  take(in.CrzSpeedEntry, CrzSpd, CrzMach);
-  take(in.DesSpeedEntry, DesSpd, DesMach);
-
+  const std::string* const entries[] = {nullptr, &in.ClbSpeedEntry, &in.CrzSpeedEntry, &in.DesSpeedEntry};
+  for (const int phase : {kClimbPhase, kCruisePhase, kDescentPhase}) {
+    Speeds[static_cast<size_t>(phase)] = SpeedsOfPhase(phase, in.CduData, *entries[phase], in.MaxMach);
+  }
   CruiseAlt = CruiseAltOf(in.SetData);
-  const double cruiseEntry = Val(in.CrzSpeedEntry);
-  if (cruiseEntry > 0 && cruiseEntry < 1) CrzSpd = MachIas(CrzMach, CruiseAlt);
-  TgtIas = in.SetData.SpdLimSpeed != 0 ? in.SetData.SpdLimSpeed : kUsualLimit;
   RefSpd = std::max(static_cast<double>(in.VrSpeed), kSlowestLiftOff);
   DescentSine = SinD(in.DescentAngle);
   TimeLimit = std::max(in.memory.PrevRunDist / kSlowestFlight, kShortest);

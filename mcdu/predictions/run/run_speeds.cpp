@@ -2,12 +2,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/turns.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/predictions/run/run.h"
 
 namespace {
-
-constexpr double kSlowest = 100;  // kt
 
 // A limit of 0 is none.
 void LimitTo(double& speed, double limit) {
@@ -16,77 +16,49 @@ void LimitTo(double& speed, double limit) {
 
 }  // namespace
 
-// The last speeds before landing; a type without a reference speed gets the slowest one.
-double PredictionRun::ReferenceSpeed() const {
-  return std::max(static_cast<double>(std::abs(in.VrefSpeed)), kSlowest);
+int PredictionRun::PhaseFlown() const {
+  return Descending() ? kDescentPhase : PosAlt < CruiseAlt ? kClimbPhase : kCruisePhase;
 }
 
 // Knots of a leg's speed.
 double PredictionRun::SpeedOf(int speed) const {
   speed = std::abs(speed);
-  return IsMach(speed) ? MachIas(speed / 1000.0, PosAlt) : speed;
+  return IsMach(speed) ? MachCas(speed / 1000.0, PosAlt) : speed;
 }
 
 void PredictionRun::SetTargetSpeed() {
-  constexpr double kUsualLimit = 250;  // kt
-  const LegRec& leg = To();
-  const double limit = in.SetData.SpdLimSpeed;
-  const bool climbing = PreDescentRun > 0;
+  const int phase = PhaseFlown();
+  const PhaseSpeeds& speeds = Speeds[static_cast<size_t>(phase)];
+  TgtIas = std::min(speeds.Knots, MachCas(speeds.Mach, PosAlt));
 
-  if (leg.Speed < 0) {
-    TgtIas = ConsSpd != 0 && !IsMach(leg.Speed) ? ConsSpd : SpeedOf(leg.Speed);
-  } else if (ConsSpd != 0) {
-    TgtIas = climbing ? (limit != 0 ? limit : kUsualLimit) : std::min(TgtIas, ConsSpd);
-  } else if (climbing && PosAlt < in.SetData.SpdLimAlt && limit != 0) {
-    TgtIas = limit;
-  }
-  KeepSpeedLimits();
+  const auto distanceTo = [this](int row) {
+    return TrackTo(row) - std::min(TurnInDescent(PredLegs[row], PosAlt), kLongestAnticipation);
+  };
+  const auto knotsOf = [this](int speed) { return SpeedOf(speed); };
+  LimitTo(TgtIas, SpeedLimitAtFixes(PredLegs, in.SetData, {LegIdx, phase, PosAlt, TgtIas, distanceTo, knotsOf}));
 
-  if (leg.Code & kLegDestinationEnd && LongStepOk) {
-    constexpr double kNear = 20;  // NM
-    DistToFix = DistanceTo(LegIdx);
-    if (DistToFix < kNear) TgtIas = ReferenceSpeed();
+  // An aircraft that levels at the altitude of the limit stays a few feet below it.
+  if (!Descending()) {
+    if (PosAlt <= in.SetData.SpdLimAlt) LimitTo(TgtIas, in.SetData.SpdLimSpeed);
+    return;
   }
-  if (TgtIas == 0) TgtIas = kSlowest;
-}
-
-void PredictionRun::KeepSpeedLimits() {
-  if (PreDescentRun > 0) {
-    if (PosAlt < in.SetData.SpdLimAlt) LimitTo(TgtIas, in.SetData.SpdLimSpeed);
-  } else if (PosAlt < in.CduData.SpeedLimitAlt) {
-    LimitTo(TgtIas, in.CduData.SpeedLimit);
-  }
+  if (PosAlt <= in.CduData.SpeedLimitAlt) LimitTo(TgtIas, in.CduData.SpeedLimit);
+  LimitTo(TgtIas, LandingSpeed(PosAlt - in.SetData.DestElevation, ReferenceSpeed(in.CduData, in.VrefSpeed)));
 }
 
 void PredictionRun::ChangeSpeed() {
   constexpr double kRate = 1.5, kTakeoffRate = 4;  // kt per second
   constexpr double kTakeoffEnd = 160;              // kt
-  constexpr double kReached = 2;                   // kt
   const bool takeoff = PredIas < kTakeoffEnd && PredIas < TgtIas && !Descending();
   const double change = (takeoff ? kTakeoffRate : kRate) * TimeStep;
-  if (PredIas < TgtIas) {
-    PredIas += change;
-  } else if (PredIas > TgtIas) {
-    PredIas -= change;
-  }
-  if (std::abs(TgtIas - PredIas) < kReached) PredIas = TgtIas;
+  PredIas = std::clamp(TgtIas, PredIas - change, PredIas + change);
 }
 
-// In the climb the next confirmed speed governs every leg up to its fix; later it governs the leg to its fix and those
-// behind it. The result counts from the next pass on.
-void PredictionRun::FindSpeedConstraint() {
-  const LegRec& leg = To();
-  if (in.FlightLegs[LegIdx].Phase < kCruisePhase) ConsSpd = 0;
-  if (leg.Phase >= kCruisePhase) {
-    if (leg.Speed < 0) ConsSpd = std::abs(leg.Speed);
-    return;
-  }
-  if (LegIdx != SpeedLeg) {
-    SpeedLeg = LegIdx;
-    SpeedAhead = 0;
-    for (int i = std::max(ActiveLeg(), LegIdx); i <= PredLegs.Last() && SpeedAhead == 0; ++i) {
-      if (PredLegs[i].Phase == leg.Phase && PredLegs[i].Speed < 0) SpeedAhead = std::abs(PredLegs[i].Speed);
-    }
-  }
-  if (SpeedAhead != 0) ConsSpd = SpeedAhead;
+// Knots, or the Mach number x 1000 where that governs.
+int16_t PredictionRun::SpeedShown() const {
+  constexpr double kBehind = 5;  // kt; the speed follows a Mach number with some delay
+  const PhaseSpeeds& speeds = Speeds[static_cast<size_t>(PhaseFlown())];
+  const double mach = MachCas(speeds.Mach, PosAlt);
+  const bool governs = mach < speeds.Knots && PredIas > mach - kBehind;
+  return Whole<int16_t>(governs ? speeds.Mach * 1000 : PredIas);
 }

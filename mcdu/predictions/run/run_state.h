@@ -2,9 +2,11 @@
 // speeds in knots, times in seconds, angles in degrees where nothing else stands beside the field.
 #pragma once
 
+#include <array>
 #include <string>
 #include <vector>
 
+#include "mcdu/flightplan/speeds.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/flight_values.h"
@@ -27,7 +29,7 @@ struct RunInputs {
   AircraftState aircraft;
   FlightState flight;
   std::string ClbSpeedEntry, CrzSpeedEntry, DesSpeedEntry;
-  double DescentAngle = 0;
+  double DescentAngle = 0, MaxMach = 0;
   int VrefSpeed = 0, VrSpeed = 0;
   bool MissedAppShown = false;
   bool FlightPathLog = false;  // keep LogPoints
@@ -73,11 +75,8 @@ struct RunState {
   double CruiseAlt = 0;
   double TimeLimit = 0;
 
-  // Speeds of the three phases
-  double ClbSpd = 0, ClbMach = 0, CrzSpd = 0, CrzMach = 0, DesSpd = 0, DesMach = 0;
-  double RefSpd = 0;                  // lift-off
-  double ConsSpd = 0;                 // speed constraint in force, as legs hold it; 0 = none
-  int SpeedLeg = -1, SpeedAhead = 0;  // climb leg whose next speed constraint was looked up last, and that constraint
+  std::array<PhaseSpeeds, kDescentPhase + 1> Speeds;  // of climb, cruise and descent
+  double RefSpd = 0;                                  // lift-off
 
   // The leg being flown
   double LegCourse = 0;                   // course to establish

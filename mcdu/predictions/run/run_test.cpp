@@ -173,6 +173,29 @@ TEST(PredictionRun, SpeedsThatThePilotEntersCount) {
   EXPECT_GT(Fly(in).PredLegs[3].Eta, run.PredLegs[3].Eta * 1.03);
 }
 
+TEST(PredictionRun, FliesTheLowerOfSpeedAndMachNumberInTheCruise) {
+  const auto time = [](int16_t speed, float mach) {  // for the 76.6 NM from WPB to WPC
+    RunInputs in = TestInputs();
+    in.SetData.CruiseAlt = 30000;
+    in.CduData.CrzSpeed = speed;
+    in.CduData.CrzMach = mach;
+    const PredictionRun run = Fly(in);
+    EXPECT_EQ(run.PredLegs[2].Speed, speed < 290 ? speed : Whole(mach * 1000));
+    return 10 * (run.PredLegs[3].Eta - run.PredLegs[2].Eta);
+  };
+  EXPECT_NEAR(time(290, 0.70F), 669, 15);  // 412 kt
+  EXPECT_NEAR(time(250, 0.78F), 690, 20);  // 395 kt
+}
+
+TEST(PredictionRun, SlowsDownForALimitInTheCruiseOnlyBeforeItsFix) {
+  RunInputs in = TestInputs();
+  const PredictionRun free = Fly(in);
+  in.FlightLegs[3].Speed = -220;
+  const PredictionRun limited = Fly(in);
+  EXPECT_GT(limited.PredLegs[3].Eta, free.PredLegs[3].Eta);
+  EXPECT_LT(limited.PredLegs[3].Eta, free.PredLegs[3].Eta + 5);
+}
+
 TEST(PredictionRun, TheDescentBeginsWhereThePathAngleAsksForIt) {
   const PredictionRun run = Fly(TestInputs());
   const LegRec& top = run.PseudoLegs[3];
@@ -187,8 +210,8 @@ TEST(PredictionRun, StoresTimeAltitudeSpeedAndFuelAtEveryFix) {
   const PredictionRun run = Fly(TestInputs());
   const List<LegRec>& legs = run.PredLegs;
 
-  // 76.6 NM at 473 kt take 583 s; the climb is a little slower.
-  EXPECT_NEAR(legs[3].Eta - legs[2].Eta, 58, 1);
+  // 76.6 NM at Mach 0.78, which is 453 kt, take 609 s; the climb is a little slower.
+  EXPECT_NEAR(legs[3].Eta - legs[2].Eta, 61, 1);
   EXPECT_EQ(legs[2].Alt, 33000);
   EXPECT_EQ(legs[2].Phase, kCruisePhase);
   EXPECT_EQ(legs[2].Speed, 780);

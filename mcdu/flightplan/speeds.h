@@ -1,0 +1,38 @@
+// The speeds of climb, cruise and descent, and which speed limits at fixes count. The guidance and the predictions both
+// decide here, so that F-PLN shows what will be flown.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "mcdu/state/list.h"
+#include "mcdu/state/records.h"
+
+// The lower of the two is flown.
+struct PhaseSpeeds {
+  double Knots = 0, Mach = 0;
+};
+
+// entry: what the pilot has typed for the phase, a Mach number below 1; empty = nothing. maxMach: 0 = not known.
+PhaseSpeeds SpeedsOfPhase(int phase, const CduDataRec& type, const std::string& entry, double maxMach);
+
+// Knots of the last approach: VAPP, entered or computed, else VREF. A type without either gets the slowest speed.
+double ReferenceSpeed(const CduDataRec& type, int vref);
+constexpr double kAboveReference = 15;  // kt; a little earlier
+
+// Knots of an aircraft on its way to the landing, at this height in feet above the destination. 0 = not limited yet.
+double LandingSpeed(double height, double reference);
+
+// The aircraft on its way along the plan, the real one or that of the predictions.
+struct SpeedLimitedFlight {
+  int ActiveLeg = 0, Phase = 0;
+  double Altitude = 0;                          // ft
+  double Speed = 0;                             // kt; flown without limits
+  std::function<double(int row)> DistanceTo{};  // NM to where that leg ends, which is before the fix of a turn
+  std::function<double(int speed)> KnotsOf{};   // of a leg's speed
+};
+
+// Knots of the lowest limit that counts by now; 0 = none. A limit ahead counts from where the aircraft must begin to
+// slow down for it, one of the SID on all the climb to its fix. In the descent the last one passed goes on until the
+// next.
+double SpeedLimitAtFixes(const List<LegRec>& legs, const SetDataRec& data, const SpeedLimitedFlight& flight);
