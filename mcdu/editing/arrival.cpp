@@ -138,7 +138,7 @@ bool InsertApproach(const std::string& name) {
   CleanUpRouteExtra();
   SetMissedApp();
   ForgetApproachFlown();
-  UpdateGuidance(0);
+  TidyUnfinishedPlan();
   predictions.PredictionsDue = true;
   if (const int last = plan.FlightLegs.Last(); SetData.ActiveLeg == last && last > 1) --SetData.ActiveLeg;
   return true;
@@ -152,7 +152,7 @@ void InsertVia(const std::string& name) {
     return entry.Name == SetData.ApprName.Trim() && ViaName(entry) == name;
   });
   if (via != vias.end() && !name.empty()) AddApproachLine(*via);
-  UpdateGuidance(0);
+  TidyUnfinishedPlan();
 }
 
 void InsertStarTransition(const std::string& name) {
@@ -175,7 +175,7 @@ void InsertStar(const ProcRec& star) {
   RemoveEmptyRouteExtra(-1);
   CleanUpRouteExtra();
   ForgetApproachFlown();
-  UpdateGuidance(0);
+  TidyUnfinishedPlan();
 }
 
 void RemoveStar() {
@@ -184,7 +184,7 @@ void RemoveStar() {
   SetData.StarTrans = "";
   SetData.ProcFlags &= ~kStarBit;
   CleanUpRouteExtra();
-  UpdateGuidance(0);
+  TidyUnfinishedPlan();
 }
 
 void RemoveArrival(ArrivalRunway runway) {

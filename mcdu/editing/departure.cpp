@@ -84,7 +84,7 @@ void InsertSid(const ProcRec& sid) {
   RemoveEmptyRouteExtra(-1);
   if (!PlanIsFlown()) SetData.ActiveLeg = 1;
   InsertSidRows();
-  UpdateGuidance(0);
+  TidyUnfinishedPlan();
 }
 
 void InsertSidTransition(const ProcRec& transition) {
@@ -106,7 +106,7 @@ void RemoveSid() {
   SetData.SidTrans = "";
   CleanUpRouteExtra();
   SetData.ProcFlags &= ~(kSidBit | kSidTransitionBit);
-  UpdateGuidance(0);
+  TidyUnfinishedPlan();
 }
 
 void SettleInitialClimb() {

@@ -85,7 +85,6 @@ void GoStraightThere() {
   SetData.ActiveLeg = 1;
   if (!PlanIsFlown()) return;
   StartFromAircraft("T-P");
-  plan.FlightLegs[0] = flight.FromLeg;
   plan.FlightLegs[1].Code |= kLegDirectTo;
   plan.FlightLegs[1].Name = kDirect;
 }

@@ -9,6 +9,7 @@
 #include "mcdu/editing/entry.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/route_rows.h"
+#include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
@@ -44,20 +45,6 @@ bool InsertTarget(const std::string& ident) {
   WptInput(ident, active, active, 1);
   plan.AutoPickNearest = false;
   return plan.FlightLegs.Last() > last;
-}
-
-void StartAtAircraft() {
-  LegRec& start = plan.FlightLegs[0];
-  start = ClearedLeg();
-  start.Ident = "T-P";
-  start.Lat = aircraft.AcLat;
-  start.Lon = aircraft.AcLon;
-  start.Code = kLegDirectTo;
-
-  flight.FromLeg = start;
-  flight.FromLeg.Code = 0;
-  flight.FromLeg.Eta = Whole<int16_t>(aircraft.SimTime / 10);
-  flight.FromLeg.AltCstr = static_cast<float>(aircraft.AcAlt);
 }
 
 }  // namespace
@@ -101,7 +88,7 @@ void DirtoCalc() {
   }
   leg.Name = kDirect;
   leg.Code = static_cast<int16_t>((leg.Code & kKeptByDirectTo) | kLegDirectTo);
-  StartAtAircraft();
+  StartFromAircraft("T-P");
 }
 
 void SetRadialLeg(LegRec& leg, double radial, bool inbound) {

@@ -83,6 +83,5 @@ void JoinPlan(const LegRec& flown) {
   // The first leg begins at the aircraft, not at the origin. On the way to the same fix the FROM row stays.
   const LegRec passed = flight.FromLeg;
   StartFromAircraft("T-P");
-  plan.FlightLegs[0] = flight.FromLeg;
   if (same != 0) flight.FromLeg = passed;
 }

@@ -88,7 +88,7 @@ class LegLine {
     plan.AutoPickNearest = false;
     plan.RouteLoading = wasLoading;
     // One cycle for the whole line: a cycle after each leg would fly a half-built plan.
-    if (!companyRoute) UpdateGuidance(0);
+    if (!companyRoute) TidyUnfinishedPlan();
     if (legMissing_) AddMsg(msg::kNotInDataBase, 1);
   }
 

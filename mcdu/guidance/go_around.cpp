@@ -21,12 +21,6 @@
 
 namespace {
 
-// The plan's starting point too: the predictions fly a short plan from there, and would count the fuel from the origin.
-void StartAnew() {
-  StartFromAircraft("G-A");
-  plan.FlightLegs[0] = flight.FromLeg;
-}
-
 // The runway, then the missed approach.
 void ReplacePlan() {
   List<LegRec>& legs = plan.FlightLegs;
@@ -109,7 +103,7 @@ void ReturnToApproach() {
   EndGoAround(kApproachPhase);
   flight.ApprPhaseActivated = true;
   flight.HoldData.Active = false;
-  StartAnew();
+  StartFromAircraft("G-A");
   UpdateLegValues();
   predictions.PredictionsDue = true;
 }
@@ -129,7 +123,7 @@ void FollowGoAround() {
   if (flight.MissedAppActive || !InFlight() || plan.FlightLegs.Empty()) return;
 
   if (flight.ApprPlanLegs.Empty()) KeepApproach();
-  StartAnew();
+  StartFromAircraft("G-A");
   if (!plan.MissedLegs.Empty()) ReplacePlan();
   ForgetApproach();
   LeaveRunwayBehind();

@@ -58,14 +58,18 @@ void Fly() {
   WatchFlight();
 }
 
+void Tidy() {
+  TidyPlan();
+  UpdateLegValues();
+}
+
 }  // namespace
 
 void UpdateGuidance(int) {
   if (RunningMark::Set()) return;
   const RunningMark running;
   if (side.ScratchText.empty()) screen.MsgShown = false;
-  TidyPlan();
-  UpdateLegValues();
+  Tidy();
   if (ProgressWaits()) return SetSpeedTarget();  // for the speeds and the optimum altitude on the pages
   // An edit made while the predictions work on the plan, or one of the secondary plan, is tidied but not flown.
   if (!predictions.CalcIng && !plan.SecondaryShown) Fly();
@@ -73,4 +77,8 @@ void UpdateGuidance(int) {
 
 void RunGuidance() {
   UpdateGuidance(0);
+}
+
+void TidyUnfinishedPlan() {
+  if (!RunningMark::Set()) Tidy();
 }

@@ -5,3 +5,6 @@
 // after every edit of the plan. The flag is not used; every caller passes 0.
 void UpdateGuidance(int flag);
 void RunGuidance();  // the same with flag 0
+
+// In the middle of an edit: the plan is tidied, but no leg of it is begun or passed.
+void TidyUnfinishedPlan();

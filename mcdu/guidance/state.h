@@ -5,9 +5,20 @@
 #include <cstdint>
 #include <string>
 
+#include "mcdu/guidance/lateral/steering.h"
+#include "mcdu/state/fixed_text.h"
+
+// Where the active leg begins. It counts for the way to that leg from that FROM waypoint.
+struct LegBeginning {
+  Text<8> Leg, From;
+  double FromLat = 0, FromLon = 0;  // deg
+  GeoPoint Place;
+};
+
 // What the guidance cycle remembers from one pass to the next.
 struct GuidanceMemory {
-  int64_t RunningSince = 0;         // ticks of the clock; 0 = no cycle is running
+  int64_t RunningSince = 0;  // ticks of the clock; 0 = no cycle is running
+  LegBeginning Beginning;
   bool TurnPending = false;         // the active leg begins with a turn to the side that it names
   bool LastLegPassed = false;       // the aircraft is beyond the end of the plan
   bool HeadingAsked = false;        // the autopilot has been told that there is no path

@@ -8,6 +8,7 @@
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/go_around.h"
 #include "mcdu/guidance/lateral/sequencing.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
@@ -22,6 +23,7 @@ namespace {
 struct {
   List<LegRec> missedLegs;
   HoldRec hold;
+  LegBeginning beginning;
   double ilsFreq = 0, ilsCourse = 0;  // of the arrival
 } saved;
 
@@ -52,6 +54,7 @@ void KeepPlan() {
   plan.SavedSetData = SetData;
   plan.SavedFromLeg = flight.FromLeg;
   saved.hold = flight.HoldData;
+  saved.beginning = guidance.Memory.Beginning;
   saved.ilsFreq = radios.ArrIlsFreq;
   saved.ilsCourse = radios.ArrIlsCourse;
   savedGoAround = {flight.ApprPlanLegs, flight.ApprMissedLegs, flight.MissedAppActive};
@@ -111,6 +114,7 @@ void BringPlanBack() {
   plan.RouteExtra = plan.SavedRouteExtra;
   OfThePlan(SetData) = OfThePlan(plan.SavedSetData);
   flight.FromLeg = plan.SavedFromLeg;
+  guidance.Memory.Beginning = saved.beginning;
   BringAlternateRouteBack();
   BringHoldBack();
   BringIlsBack();

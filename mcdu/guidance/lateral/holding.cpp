@@ -22,7 +22,7 @@ void ChooseEntry() {
   constexpr double kDirect = 70, kTeardrop = 110, kOpposite = 179;  // deg
   HoldRec& hold = flight.HoldData;
   const GeoPoint fix{hold.FixLat, hold.FixLon};
-  if (hold.Active || hold.Fix.Blank() || DistanceTo(fix) <= kNear) return;
+  if (hold.Phase != 0 || hold.Fix.Blank() || DistanceTo(fix) <= kNear) return;
   const double course = Norm360(Course(AircraftPosition(), fix) + aircraft.AcMagVar);
   double angle = AngleDiff(course, hold.InboundCourse);
   if (!(hold.Turn == "R")) angle = -angle;
@@ -56,16 +56,16 @@ double HoldPattern::Outbound() const {
   return Norm360(inboundCourse + 180);
 }
 
-// NM beyond the fix in the direction of the inbound course; negative before it.
-double HoldPattern::PastFix() const {
-  return DistanceTo(fix) * SinD(90 + inboundCourse - Course(fix, AircraftPosition()));
+PathSteering HoldPattern::InboundTrack() const {
+  constexpr double kLongEnough = 30;  // NM
+  return Steer(Moved(fix, Outbound(), kLongEnough), fix, 0);
 }
 
 LegFlight HoldPattern::Fly() {
   constexpr double kTeardropAngle = 30;  // deg from the outbound course, towards the pattern
   constexpr int kReturnAtOnce = 2;
-  if (!flight.HoldData.Active) return Approach();
-  if (flight.HoldExit == kReturnAtOnce) return ReturnAtOnce();
+  if (flight.HoldData.Active && flight.HoldExit == kReturnAtOnce) return ReturnAtOnce();
+  if (!flight.HoldData.Active || flight.HoldData.Phase == 0) return Approach();
   switch (flight.HoldData.Phase) {
     case turnOutbound:
       return {TurnOutbound()};
@@ -90,13 +90,14 @@ void HoldPattern::Begin(Phase phase) {
 
 // An aircraft that has missed the fix, or has passed it before the hold was planned, turns back to it.
 LegFlight HoldPattern::Approach() {
-  if (InFlight() && DistanceTo(fix) < kNearFix) {
-    const char entry = flight.HoldData.Entry.First();
-    flight.HoldData.Active = true;
-    Begin(entry == 'P' ? parallel : entry == 'T' ? teardrop : turnOutbound);
-  }
   const PathSteering path = Steer(start, fix, 0);
-  return {path.PastEnd() ? Direct(fix) : path.track};
+  const double track = path.PastEnd() ? Direct(fix) : path.track;
+  if (!InFlight() || DistanceTo(fix) >= kNearFix) return {track};
+  if (flight.HoldExit != 0) return Leave(track);
+  const char entry = flight.HoldData.Entry.First();
+  flight.HoldData.Active = true;
+  Begin(entry == 'P' ? parallel : entry == 'T' ? teardrop : turnOutbound);
+  return {track};
 }
 
 LegFlight HoldPattern::ReturnAtOnce() {
@@ -113,15 +114,19 @@ double HoldPattern::TurnOutbound() {
 // Measured by distance, so that a pause or a faster simulation does no harm.
 double HoldPattern::FlyOutbound(double track) {
   const HoldRec& hold = flight.HoldData;
+  const PathSteering inbound = InboundTrack();
+  const double pastFix = inbound.along - inbound.length;
   // The leg begins abeam the fix at the earliest, or the turn inbound would find the fix behind the aircraft.
-  if (hold.Phase == outbound && PastFix() > kNearFix) {
+  if (hold.Phase == outbound && pastFix > kNearFix) {
     Begin(outbound);
     return track;
   }
   const GeoPoint begun{guidance.Memory.HoldLat, guidance.Memory.HoldLon};
-  const bool over = hold.LegTime > 0 ? DistanceTo(begun) >= aircraft.AcGroundSpeed * hold.LegTime / 60
-                                     : DistanceTo(fix) >= hold.LegDistance;
-  if (over) Begin(turnInbound);
+  const bool flown = hold.LegTime > 0 ? DistanceTo(begun) >= aircraft.AcGroundSpeed * hold.LegTime / 60
+                                      : DistanceTo(fix) >= hold.LegDistance;
+  // An aircraft that has entered fast has turned wide, and must have room to come back onto the inbound track.
+  const double aside = inbound.cross - 2 * TurnRadius() * (hold.Phase == parallel ? -side : side);
+  if (flown && -pastFix >= std::abs(aside)) Begin(turnInbound);
   return track;
 }
 
@@ -134,16 +139,12 @@ double HoldPattern::TurnInbound() {
 }
 
 LegFlight HoldPattern::FlyInbound() {
-  constexpr double kLongEnough = 30;  // NM
-  const PathSteering path = Steer(Moved(fix, Outbound(), kLongEnough), fix, 0);
+  const PathSteering path = InboundTrack();
   if (DistanceTo(fix) >= kOverFix && !path.PastEnd()) return {path.track};
   if (flight.HoldExit != 0) return Leave(path.track);
-  if (DistanceTo(fix) < std::max(kMissed, 2 * TurnRadius())) {  // an entry may end a turn's width aside
-    Begin(turnOutbound);
-  } else {  // nobody has steered it for a while: rather than fly its circuits out there, it enters the hold anew
-    flight.HoldData.Active = false;
-    flight.HoldData.Phase = 0;
-  }
+  // Far aside nobody has steered it for a while. Rather than fly its circuits out there, it enters the hold anew.
+  const bool near = DistanceTo(fix) < std::max(kMissed, 2 * TurnRadius());
+  Begin(near ? turnOutbound : none);
   return {path.track};
 }
 

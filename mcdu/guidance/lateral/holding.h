@@ -15,8 +15,8 @@ class HoldPattern {
   LegFlight Fly();
 
  private:
-  // Values of HoldData.Phase; 0 = none.
-  enum Phase : int16_t { turnOutbound = 1, outbound, turnInbound, inbound, parallel, teardrop };
+  // Values of HoldData.Phase; none = on the way to the fix.
+  enum Phase : int16_t { none, turnOutbound, outbound, turnInbound, inbound, parallel, teardrop };
 
   LegFlight Approach();
   LegFlight ReturnAtOnce();
@@ -27,7 +27,7 @@ class HoldPattern {
   LegFlight Leave(double track);
   void Begin(Phase phase);
   double Outbound() const;
-  double PastFix() const;
+  PathSteering InboundTrack() const;  // its end is the fix
 
   const GeoPoint fix, start;
   const double inboundCourse;  // deg true

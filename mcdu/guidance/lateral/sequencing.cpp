@@ -31,17 +31,51 @@ double AngleBetween(double a, double b) {
   return std::abs(AngleDiff(a, b));
 }
 
-// Where the active leg begins. A point at the place of its fix gives it no direction: the destination lies on the
-// runway that the approach ends with, and the aircraft must not turn back to it when it lands beyond the threshold.
-GeoPoint StartOfLeg(const LegRec& leg) {
+// The row of the point that the aircraft has passed last; -1: an edit has taken it out of the way to the active leg.
+int RowPassedLast() {
   const List<LegRec>& legs = plan.FlightLegs;
-  const LegRec& from = flight.FromLeg;
-  // After a direct-to has been erased its turn point no longer counts.
-  if (from.Ident == "G-A" || (from.Ident == "T-P" && leg.Code & kLegDirectTo)) return PointOf(from);
-  for (int i = SetData.ActiveLeg - 1; i >= 0; --i) {
-    if (HasPosition(legs[i]) && Distance(PointOf(legs[i]), PointOf(leg)) >= kSamePlace) return PointOf(legs[i]);
-  }
-  return AircraftPosition();
+  int row = SetData.ActiveLeg - 1;
+  if (flight.FromLeg.Ident.Blank()) return row;
+  while (row >= 0 && legs[row].Ident != flight.FromLeg.Ident) --row;
+  // The end of an arc is passed without becoming the FROM waypoint.
+  while (row >= 0 && row < SetData.ActiveLeg - 1 && Contains(legs[row + 1].Ident, kArcMark)) ++row;
+  return row;
+}
+
+// The row where the active leg begins; -1: none. A point at the place of its fix gives it no direction: the destination
+// lies on the runway that the approach ends with, and the aircraft must not turn back to it when it lands beyond the
+// threshold.
+int RowOfBeginning() {
+  const List<LegRec>& legs = plan.FlightLegs;
+  const GeoPoint fix = PointOf(legs[SetData.ActiveLeg]);
+  int row = RowPassedLast();
+  while (row >= 0 && !(HasPosition(legs[row]) && Distance(PointOf(legs[row]), fix) >= kSamePlace)) --row;
+  return row;
+}
+
+// After an edit the fix need not lie ahead on the way from there, and must not count as passed for that.
+bool CanJoin(const GeoPoint& start, const GeoPoint& fix) {
+  const PathSteering way = Steer(start, fix, 0);
+  return way.length - way.along > std::abs(way.cross);
+}
+
+// That of the active leg. It is settled when the leg becomes the active one, and an edit around it changes nothing.
+LegBeginning BeginningOfLeg() {
+  const LegRec &leg = plan.FlightLegs[SetData.ActiveLeg], &from = flight.FromLeg;
+  const LegBeginning& known = guidance.Memory.Beginning;
+  const bool onTheWay = InFlight() && !known.Leg.Blank() && known.From == from.Ident && known.FromLat == from.Lat &&
+                        known.FromLon == from.Lon;
+  if (onTheWay && known.Leg == leg.Ident) return known;
+  const int row = RowOfBeginning();
+  const GeoPoint start = PointOf(plan.FlightLegs[row]);
+  if (row >= 0 && (!onTheWay || CanJoin(start, PointOf(leg))))
+    return {leg.Ident, from.Ident, from.Lat, from.Lon, start};
+  LegBeginning atAircraft{"", from.Ident, from.Lat, from.Lon, AircraftPosition()};
+  if (onTheWay) atAircraft.Leg = leg.Ident;  // else the leg begins where the flight does, and moves along
+  return atAircraft;
+}
+GeoPoint StartOfLeg() {
+  return BeginningOfLeg().Place;
 }
 
 // How far before its fix the leg ends, so that the turn leads onto the next one.
@@ -110,7 +144,7 @@ bool IsHold(const LegRec& leg) {
   return leg.Code & kLegHold && flight.HoldData.Armed != 0 && HasPosition(leg);
 }
 LegFlight FlyHold(const LegRec& leg) {
-  return HoldPattern(leg, StartOfLeg(leg)).Fly();
+  return HoldPattern(leg, StartOfLeg()).Fly();
 }
 
 // Whether the aircraft has been far enough out on the radial's side of the fix to join the radial, which it does at 45
@@ -137,7 +171,7 @@ LegFlight FlyRadial(const LegRec& leg) {
 }
 
 LegFlight FlyToFix(const LegRec& leg) {
-  return FollowPath(leg, StartOfLeg(leg), leg.Offset);
+  return FollowPath(leg, StartOfLeg(), leg.Offset);
 }
 
 bool IsAnyLeg(const LegRec&) {
@@ -201,6 +235,7 @@ void Pass(LegRec& leg, bool endsHere) {
   }
   if (!Contains(leg.Ident.Full(), kArcMark)) RecordPassage(leg);
   leg.Alt = 0;
+  guidance.Memory.Beginning = {};
   ++SetData.ActiveLeg;
   if (hold && IsDiscontinuity(plan.FlightLegs[SetData.ActiveLeg])) ++SetData.ActiveLeg;
   PassInSavedPlan(leg, endsHere);
@@ -245,6 +280,7 @@ bool FlyActiveLeg() {
   LegFlight legFlight;
   int passages = 0;
   while (!legs.Empty() && passages < kMostPassages) {
+    guidance.Memory.Beginning = BeginningOfLeg();
     legFlight = Fly(legs[SetData.ActiveLeg]);
     if (!legFlight.over || !InFlight() || SetData.ActiveLeg >= legs.Last()) break;
     Pass(legs[SetData.ActiveLeg], legFlight.endsHere);
@@ -260,7 +296,7 @@ double TurnAnticipation(int row) {
   const List<LegRec>& legs = plan.FlightLegs;
   int before = row - 1;
   while (before >= SetData.ActiveLeg && !HasPosition(legs[before])) --before;
-  return TurnAnticipation(row, before >= SetData.ActiveLeg ? PointOf(legs[before]) : StartOfLeg(legs[row]));
+  return TurnAnticipation(row, before >= SetData.ActiveLeg ? PointOf(legs[before]) : StartOfLeg());
 }
 
 void PassFixesLeftBehind(const LegRec& flownTo) {
@@ -269,7 +305,7 @@ void PassFixesLeftBehind(const LegRec& flownTo) {
   while (InFlight() && RowBehind(SetData.ActiveLeg) <= legs.Last()) {
     LegRec& leg = legs[SetData.ActiveLeg];
     if (!HasPosition(leg) || (leg.Code & kOwnWay) || leg.Ident == flownTo.Ident) return;
-    if (!Steer(StartOfLeg(leg), PointOf(leg), 0).PastEnd()) return;
+    if (!Steer(StartOfLeg(), PointOf(leg), 0).PastEnd()) return;
     const int next = RowBehind(SetData.ActiveLeg);
     Pass(leg, false);
     SetData.ActiveLeg = static_cast<int16_t>(next);
@@ -278,10 +314,11 @@ void PassFixesLeftBehind(const LegRec& flownTo) {
 
 void StartFromAircraft(const char* ident) {
   LegRec& from = flight.FromLeg;
+  from = ClearedLeg();
   from.Ident = ident;
   from.Lat = aircraft.AcLat;
   from.Lon = aircraft.AcLon;
-  from.Code = 0;
   from.AltCstr = static_cast<float>(aircraft.AcAlt);
   Assign(from.Eta, aircraft.SimTime / 10);
+  plan.FlightLegs[0] = from;
 }

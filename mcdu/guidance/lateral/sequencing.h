@@ -15,5 +15,6 @@ constexpr double kStraightAnticipation = 0.3;  // NM; without a turn
 // aside, and holds at them. It stops at the fix that the aircraft has been flying to.
 void PassFixesLeftBehind(const LegRec& flownTo);
 
-// Makes flight.FromLeg a point at the aircraft's present position and time.
+// The way to the active leg begins at the aircraft's present position and time: makes flight.FromLeg and the plan's
+// starting point that point.
 void StartFromAircraft(const char* ident);

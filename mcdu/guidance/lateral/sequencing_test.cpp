@@ -254,10 +254,11 @@ TEST_F(SequencingTest, ADirectToStartsAtItsTurnPoint) {
   flight.FromLeg.Ident = "T-P";
   flight.FromLeg.Lat = 1;
   flight.FromLeg.Lon = 1;
+  plan.FlightLegs[0] = flight.FromLeg;
   flown.Place(1, 1, 90);
   RunGuidance();
   EXPECT_NEAR(flight.GuidanceTrack, 135, 0.5);
-  plan.FlightLegs[2].Code = 1;  // erased
+  flight.FromLeg = plan.FlightLegs[1];  // erased
   RunGuidance();
   EXPECT_NEAR(flight.GuidanceTrack, 135, 0.5);  // 60 NM aside: cut at 45 degrees
   flown.Place(0.5, 1.5, 90);

@@ -121,9 +121,8 @@ void KeepAbeamPoints() {
   if (target == 0) return Refuse();
 
   List<LegRec>& legs = plan.FlightLegs;
-  StartFromAircraft("T-P");
   legs = plan.SavedLegs;
-  legs[0] = flight.FromLeg;
+  StartFromAircraft("T-P");
   plan.RouteExtra = plan.SavedRouteExtra;
   SetData.ActiveLeg = static_cast<int16_t>(active);
   DirectCourse course(legs[target]);
