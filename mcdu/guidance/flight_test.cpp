@@ -40,6 +40,10 @@ struct FlightTest : GuidanceTest {
   ~FlightTest() override { platform::ByClock(); }
 
   static void PassTime(double seconds) { platform::Pass(static_cast<int64_t>(seconds * 1e9)); }
+  static void WeighDown() {  // too heavy to fly as high as the type can
+    aircraftType.VssKeys.Add("0");
+    aircraftType.VssValues.Add(150);
+  }
 };
 
 TEST_F(FlightTest, RespectsEveryConstraintFromTakeOffToLanding) {
@@ -488,7 +492,8 @@ TEST_F(FlightTest, PostsMessagesThatWatchTheFlight) {
   predictions.LegFuel[1] = 0;
   EXPECT_EQ(posted(), "5 ") << "dry tanks are below any reserve";
   predictions.LegFuel.Clear();
-  SetData.CruiseAlt = 45500;
+  SetData.CruiseAlt = 44500;
+  WeighDown();
   EXPECT_EQ(posted(), "6 ");
   SetData.CruiseAlt = 8000;
   SetPlan({{"ONE", 50, 9, 1, 9000}});
@@ -519,7 +524,8 @@ TEST_F(FlightTest, TellsHowTheFlightStands) {
 
 TEST_F(FlightTest, OneCycleRunsAtATime) {
   SetDestination(50, 16);
-  SetData.CruiseAlt = 45500;  // posts a message in every cycle
+  SetData.CruiseAlt = 44500;  // posts a message in every cycle
+  WeighDown();
   int nested = 0;
   unitRecorder.duringPause = [&] {
     if (++nested > 3) return;
