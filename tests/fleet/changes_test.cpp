@@ -1,0 +1,526 @@
+// Flights on which the pilot changes something: each kind of change comes at a moment and with a target drawn by lot
+// from the plan as it is then, and the flight must still hold all that a watch looks at.
+//
+// The ordinary run flies a few. MCDU_FLEET_CHANGES=100 flies a hundred of each kind, and tools/fly_fleet sums their
+// figures up. A flight is told by its kind and its seed, and comes out the same whenever it is flown again.
+#include <algorithm>
+#include <cstdio>
+#include <ostream>
+#include <random>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "mcdu/common/text/fields.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/unit.h"
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/side.h"
+#include "mcdu/state/stored.h"
+#include "tests/fleet/pilot.h"
+
+namespace {
+
+using Change = FleetWatch::Change;
+
+class ChangedFlight;
+struct ChangeKind {
+  const char* name;
+  void (ChangedFlight::*make)();
+};
+struct ChangeCase {
+  const ChangeKind* kind;
+  int seed;
+};
+void PrintTo(const ChangeCase& flown, std::ostream* out) {
+  *out << flown.kind->name << " " << flown.seed;
+}
+
+class ChangedFlight : public FleetFlight, public testing::WithParamInterface<ChangeCase> {
+ public:
+  void RunwayInCruise() { FlyToCruise(), ChangeRunway(Chance(50)); }
+  void RunwayInDescent() { FlyToDescent(), ChangeRunway(Chance(50)); }
+  void RunwayOnApproach() { FlyToApproach(), ChangeRunway(false); }
+  void StarInCruise() { FlyToCruise(), ChangeStar(); }
+  void StarInDescent() { FlyToDescent(), ChangeStar(); }
+  void StarOnApproach() { FlyToApproach(), ChangeStar(); }
+
+  void DirectTo() { FlyToAnyPhase(), GoDirect(false); }
+  void AbeamPoints() { FlyToAnyPhase(), GoDirect(true); }
+
+  void Hold() {
+    FlyToAnyPhase();
+    const std::string fix = AnyFixAhead(Which::beforeApproach);
+    if (fix.empty()) return;
+    OpenPlan(), Press("L" + LineOf(fix)), Press("L3");
+    if (Chance(70)) Enter(NumText(Between(1, 360)), "L1");
+    if (Chance(40)) Press("L2");
+    if (Chance(30)) Enter("/" + NumText(Between(3, 15)), "L3");
+    const std::string course = Left(1);
+    Press("R6");
+    watch->Changed(Change::ofLegs);
+    Note("hold at " + fix + " on " + course);
+    FlyUntil([] { return flight.HoldData.Active; }, 120);
+    Wait(Between(60, 900));
+    OpenPlan();
+    const std::string line = LineOf("HOLD ");
+    if (Chance(50)) {
+      EXPECT_EQ(Right(static_cast<int>(Val(line))), "EXIT*") << Screen();
+      Press("R" + line);
+    } else {
+      Press("L" + line);
+      Pass(0.5);
+      EXPECT_EQ(Right(6), "EXIT*") << Screen();
+      Press("R6"), OpenPlan();
+    }
+    watch->ExitAsked();
+    FlyUntil([] { return !flight.HoldData.Active; }, 15);
+  }
+
+  void Offset() {
+    FlyToAnyPhase();
+    const std::string fix = AnyFixAhead(Which::beforeApproach);
+    if (fix.empty()) return;
+    const std::string miles = NumText(Between(1, 8)) + (Chance(50) ? "L" : "R");
+    const auto enter = [&](const std::string& entry) {
+      OpenPlan(), Press("L" + LineOf(fix));
+      entry == "CLR" ? Clear("L2") : Enter(entry, "L2");
+      Press("L6");
+      watch->Changed(Change::ofLegs);
+    };
+    enter(miles);
+    Note("offset " + miles + " to " + fix);
+    Wait(Between(60, 1200));
+    if (Chance(50) && IsAhead(fix)) enter("CLR");
+  }
+
+  void Constraint() {
+    FlyToAnyPhase();
+    for (int entries = Between(1, 3); entries > 0; --entries) {
+      const std::string fix = AnyFixAhead(Which::beforeApproach);
+      if (fix.empty()) return;
+      const int wanted = std::max(static_cast<int>(standIn->Altitude() / 100) * Between(30, 110) / 100, 60);
+      const int level = std::min(wanted, HighestAt(fix));
+      const bool cleared = Chance(30);
+      const std::string entry =
+          cleared ? "CLR" : (Chance(30) ? "250/FL" : "/FL") + Format(level, "000") + (Chance(30) ? "B" : "");
+      OpenPlan();
+      const std::string line = "R" + LineOf(fix);
+      cleared ? Clear(line) : Enter(entry, line);
+      watch->Changed(Change::ofLegs);
+      Note(entry + " at " + fix);
+      Wait(Between(20, 900));
+    }
+  }
+
+  void CruiseLevel() {
+    FlyToAnyPhase();
+    const int step = Between(1, 4) * 20, now = SetData.CruiseAlt / 100;
+    const std::string level = NumText(Chance(50) || now + step > 390 ? std::max(now - step, 100) : now + step);
+    side.ScratchText.clear();
+    Press("PROG"), Enter(level, "L1"), OpenPlan();
+    watch->Changed(Change::ofGoal);
+    Note("level " + level);
+  }
+
+  void Diversion() { FlyToAnyPhase(), Divert(); }
+
+  void GoAround() {
+    const double height = Between(150, 1500);
+    FlyUntil([&] { return flight.FlightPhase >= 3 && standIn->Altitude() < SetData.DestElevation + height; }, 300);
+    FullThrust();
+    if (Chance(30)) FlyFor(Between(20, 600));
+    if (Chance(50)) {
+      FlyUntil([] { return flight.HoldData.Active; }, 30);
+      FlyFor(Between(10, 600));
+    }
+    switch (Between(0, 2)) {
+      case 0:
+        ChangeRunway(false);
+        FlyUntil([] { return flight.HoldData.Active || flight.FlightPhase != 5; }, 60);
+        if (flight.HoldData.Active) OpenPlan(), Press("R" + LineOf("HOLD ")), watch->ExitAsked();
+        break;
+      case 1:
+        side.ScratchText.clear();
+        Press("PERF");
+        FlyUntil([&] { return Contains(Left(6), "APPR PHASE"); }, 30);
+        Press("L6"), Press("L6"), OpenPlan();
+        watch->ExitAsked();
+        watch->Changed(Change::ofGoal);
+        Note("approach activated again");
+        break;
+      case 2:
+        watch->ExitAsked();
+        DivertToAlternate();
+        break;
+    }
+  }
+
+  void Secondary() {
+    FlyToAnyPhase();
+    side.ScratchText.clear();
+    Press("SEC F-PLN"), Press("L1");
+    std::string approach;
+    if (Chance(50)) {
+      approach = OtherApproach();
+      Arrivals(), Choose(approach);
+      if (Chance(50)) ChooseListedStar();
+      Press("R6");
+    }
+    OpenPlan();
+    Note("copied " + approach);
+    Wait(Between(10, 2400));
+    side.ScratchText.clear();
+    Press("SEC F-PLN"), Press("L4"), OpenPlan();
+    CloseGaps();
+    if (!approach.empty()) Land(icao, approach);
+    watch->Changed(Change::ofRoute);
+    Note("activated");
+  }
+
+  void Insert() { FlyToAnyPhase(), InsertFix(), CloseGaps(), Press("EXEC"); }
+  void Delete() { FlyToAnyPhase(), DeleteFix(), CloseGaps(), Press("EXEC"); }
+
+  void Erase() {
+    FlyToAnyPhase();
+    const std::string landing = icao, runwayBefore = runway;
+    switch (Between(0, 4)) {
+      case 0:
+        InsertFix();
+        break;
+      case 1:
+        DeleteFix();
+        break;
+      case 2:
+        Arrivals(), Choose(OtherApproach());
+        if (Chance(50)) ChooseListedStar();
+        watch->Changed(Change::ofArrival);
+        break;
+      case 3:
+        if (flight.FlightPhase >= 3) return;
+        Press("F-PLN"), Press("L6"), Enter(other->icao, "R4");
+        watch->Changed(Change::ofGoal);
+        break;
+      case 4:
+        if (const std::string fix = AnyFixAhead(); !fix.empty()) {
+          Press("DIR"), Enter(fix, "L1");
+          if (Chance(50)) Press("R3");
+          watch->Changed(Change::ofRoute);
+        }
+        break;
+    }
+    Note("modified");
+    Wait(Between(5, 600));
+    side.ScratchText.clear();
+    if (side.CurrentPage != "DIRTO") ShowPage("LEGS");
+    if (ifexec()) Press("L6");
+    OpenPlan();
+    watch->Changed(Change::ofRoute);
+    Note("erased");
+  }
+
+ protected:
+  void SetUp() override {
+    const std::string kind = GetParam().kind->name;
+    std::seed_seq seeds(kind.begin(), kind.end());
+    random.seed(seeds);
+    random.discard(GetParam().seed * 1000);
+    Unit::SetUp();
+  }
+
+  // Chance
+  int Between(int least, int most) { return least + static_cast<int>(random() % (most - least + 1)); }
+  bool Chance(int percent) { return Between(0, 99) < percent; }
+  template <class T>
+  const T& OneOf(const std::vector<T>& choices) {
+    return choices[random() % choices.size()];
+  }
+
+  void SetTripUp() {
+    std::vector<Trip> trips = FoundTrips();
+    const std::vector<Trip> company = CompanyTrips();
+    trips.insert(trips.end(), company.begin(), company.end());
+    const Trip trip = OneOf(trips);
+    icao = trip.route.substr(trip.route.find('/') == std::string::npos ? 4 : 5, 4);
+    do other = &FleetAirports()[Between(0, static_cast<int>(FleetAirports().size()) - 1)];
+    while (trip.route.find(other->icao) != std::string::npos);
+    Land(icao, trip.approach);
+    SetFlightUp(trip, {other->icao});
+    Note(trip.Name());
+  }
+  void Land(const std::string& airport, const std::string& approach) {
+    icao = airport;
+    runway = approach.empty() ? "" : approach.substr(3);
+    Note("to land by " + approach + " at " + airport);
+  }
+  void Note(const std::string& what) {
+    story += Format(time / 60, "0") + " min, " + Format(standIn->Altitude(), "0") + " ft: " + what + "; " +
+             Plan(std::max<int>(SetData.ActiveLeg, 1)) + "\n";
+  }
+
+  // Moments
+
+  // No pilot begins anything below this height, and nothing could be made of it.
+  bool TooLate() { return flight.FlightPhase >= 3 && standIn->Altitude() < SetData.DestElevation + 2500; }
+  void Wait(double seconds) {
+    const double end = time + seconds;
+    FlyUntil([&] { return time >= end || TooLate(); }, seconds / 60 + 1);
+  }
+
+  void FlyToClimb() {
+    const double altitude = Between(3000, std::max(SetData.CruiseAlt - 2000, 4000));
+    FlyUntil([&] { return standIn->Altitude() > altitude || flight.FlightPhase > 1; }, 60);
+  }
+  void FlyToCruise() {
+    constexpr double kSlope = 300;  // ft in a NM
+    FlyUntil([] { return flight.FlightPhase >= 2; }, 90);
+    const double topOfDescent = SetData.CruiseAlt / kSlope;
+    const double miles = topOfDescent + (MilesToGo() - topOfDescent) * Between(5, 100) / 100;
+    FlyUntil([&] { return MilesToGo() < miles || flight.FlightPhase >= 3; }, 300);
+  }
+  void FlyToDescent() {
+    const double altitude = Between(9000, std::max(SetData.CruiseAlt - 1000, 10'000));
+    FlyUntil([&] { return flight.FlightPhase >= 3 && standIn->Altitude() < altitude; }, 300);
+  }
+  void FlyToApproach() {
+    const double altitude = SetData.DestElevation + Between(2500, 8000);
+    FlyUntil([&] { return flight.FlightPhase >= 3 && standIn->Altitude() < altitude; }, 300);
+  }
+  void FlyToAnyPhase() {
+    switch (Between(0, 5)) {
+      case 0:
+        return FlyToClimb();
+      case 1:
+      case 2:
+        return FlyToCruise();
+      case 3:
+      case 4:
+        return FlyToDescent();
+      default:
+        return FlyToApproach();
+    }
+  }
+
+  // Targets
+
+  enum class Which { all, beforeApproach };
+  std::vector<std::string> FixesAhead(Which which) {
+    std::vector<std::string> idents;
+    for (int row = SetData.ActiveLeg; row < plan.FlightLegs.Last(); ++row) {
+      const LegRec& leg = plan.FlightLegs[row];
+      const std::string ident = leg.Ident.Str();
+      if (IsRunwayIdent(ident) || (which == Which::beforeApproach && leg.Kind == kKindApproach)) break;
+      const bool twice = std::find(idents.begin(), idents.end(), ident) != idents.end();
+      if (HasPosition(leg) && !IsDiscontinuity(leg) && ident[0] != '(' && !Contains(ident, kArcMark) && !twice)
+        idents.push_back(ident);
+    }
+    return idents;
+  }
+  std::string AnyFixAhead(Which which = Which::all) {
+    const std::vector<std::string> idents = FixesAhead(which);
+    return idents.empty() ? "" : OneOf(idents);
+  }
+  bool IsAhead(const std::string& fix) {
+    const std::vector<std::string> idents = FixesAhead(Which::all);
+    return std::find(idents.begin(), idents.end(), fix) != idents.end();
+  }
+  // FL; nobody asks for more height at a fix than those before and behind it allow.
+  static int HighestAt(const std::string& fix) {
+    constexpr double kSlope = 350;  // ft in a NM
+    double highest = 99'900;        // ft
+    for (int row = SetData.ActiveLeg; row <= plan.FlightLegs.Last(); ++row) {
+      const LegRec& leg = plan.FlightLegs[row];
+      const double behind = std::max(leg.DistToGo - Leg(fix).DistToGo, 0.0F);  // NM
+      if (IsUpperLimit(leg) && leg.Ident != fix) highest = std::min(highest, -leg.AltCstr + kSlope * behind);
+    }
+    return static_cast<int>(highest / 100);
+  }
+  std::string OtherApproach() {
+    std::vector<std::string> others;
+    for (const FleetAirport& airport : FleetAirports()) {
+      for (const std::string& approach : airport.approaches)
+        if (airport.icao == icao && SetData.ApprName != approach) others.push_back(approach);
+    }
+    return others.empty() ? std::string(SetData.ApprName.Trim()) : OneOf(others);
+  }
+
+  // Keys
+
+  void ChooseListedStar() {
+    std::vector<std::string> lines;
+    for (int line = 3; line <= 5; ++line)
+      if (Left(line).starts_with("{")) lines.push_back("L" + std::to_string(line));
+    if (!lines.empty()) Press(OneOf(lines));
+  }
+  void ChangeRunway(bool withStar) {
+    const std::string approach = OtherApproach();
+    side.ScratchText.clear();
+    Arrivals(), Choose(approach);
+    if (withStar) ChooseListedStar();
+    Press("R6");
+    CloseGaps(), Press("EXEC");
+    Land(icao, approach);
+    watch->Changed(flight.GoAroundMode ? Change::ofGoal : Change::ofArrival);
+  }
+  void ChangeStar() {
+    side.ScratchText.clear();
+    Arrivals(), Press("NEXT PAGE"), ChooseListedStar(), Press("R6");
+    CloseGaps(), Press("EXEC");
+    watch->Changed(Change::ofArrival);
+    Note("arrival");
+  }
+  void Divert() {
+    const int way = Between(0, 2);
+    const std::string fix = AnyFixAhead();
+    if (way == 0 && !fix.empty()) {
+      OpenPlan(), Press("L" + LineOf(fix)), Enter(other->icao, "R4");
+      InsertDiversion(true);
+    } else if (way == 1) {
+      DivertToAlternate();
+    } else {
+      OpenPlan(), Press("L6"), Enter(other->icao, "R4");
+      InsertDiversion(true);
+    }
+  }
+  void DivertToAlternate() {
+    side.ScratchText.clear();
+    Press("INIT"), Enter(other->icao, "L2"), OpenPlan(), Press("L6"), Press("L4");
+    InsertDiversion(Chance(50));
+  }
+  void InsertDiversion(bool withApproach) {
+    std::string approach;
+    if (withApproach) {
+      approach = OneOf(other->approaches);
+      Arrivals(), Choose(approach);
+      if (Chance(50)) ChooseListedStar();
+      Press("R6");
+    }
+    CloseGaps(), Press("EXEC");
+    Land(other->icao, approach);
+    watch->Changed(Change::ofGoal);
+  }
+  void GoDirect(bool withAbeamPoints) {
+    const std::string fix = AnyFixAhead();
+    if (fix.empty()) return;
+    side.ScratchText.clear();
+    Press("DIR"), Enter(fix, "L1");
+    if (withAbeamPoints) Press("R3");
+    Press("R6");
+    watch->Changed(Change::ofRoute);
+    Note("direct to " + fix);
+  }
+  void FullThrust() {
+    constexpr uint32_t kThrustLevers = 0x48F2;
+    constexpr uint8_t kToga = 6, kClimb = 4;
+    server->Put(kThrustLevers, kToga);
+    Pass(1);
+    server->Put(kThrustLevers, kClimb);
+    watch->Changed(Change::ofGoal);
+    Note("go-around");
+  }
+
+  // A fix beside the way to one that lies ahead.
+  void InsertFix() {
+    constexpr double kDetour = 1.2;
+    const std::string fix = AnyFixAhead();
+    if (fix.empty()) return;
+    const LegRec& next = Leg(fix);
+    const int row = static_cast<int>(&next - &plan.FlightLegs[0]);
+    const GeoPoint to = PointOf(next),
+                   from = row > SetData.ActiveLeg ? PointOf(plan.FlightLegs[row - 1]) : AircraftPosition();
+    std::vector<std::string> near;
+    for (const NavaidRec& record : navdata.Navaids) {
+      const GeoPoint point{record.Lat, record.Lon};
+      const std::string ident(record.Ident.Trim());
+      const bool beside = Distance(from, point) + Distance(point, to) < kDetour * Distance(from, to);
+      const bool usable = record.Kind == "FIX" || record.Kind == "VOR";
+      if (usable && beside && !Contains(Plan() + " ", ident + " ")) near.push_back(ident);
+    }
+    if (near.empty()) return;
+    const std::string inserted = OneOf(near);
+    OpenPlan(), Enter(inserted, "L" + LineOf(fix));
+    if (Title() == "DUPLICATE NAMES") Press("L1");
+    watch->Changed(Change::ofLegs);
+    Note(inserted + " before " + fix);
+  }
+  void DeleteFix() {
+    const std::string fix = AnyFixAhead(Which::beforeApproach);
+    if (fix.empty()) return;
+    OpenPlan(), Clear("L" + LineOf(fix));
+    watch->Changed(Change::ofLegs, fix);
+    Note(fix + " deleted");
+  }
+
+  std::string icao, runway;  // where the flight is to end; without an approach anywhere at the airport
+  const FleetAirport* other = nullptr;
+  std::string story;
+
+ private:
+  std::mt19937 random;
+};
+
+TEST_P(ChangedFlight, LandsOnTheRunwayChosenLast) {
+  SetTripUp();
+  TakeOff();
+  (this->*GetParam().kind->make)();
+  FlyUntil([this] { return standIn->OnGround(); }, 300);
+  ASSERT_FALSE(HasFatalFailure()) << story;
+  watch->NoteLanding(icao, runway);
+  std::printf("figures|%s\n", watch->Figures().c_str());
+  EXPECT_EQ(watch->Faults(), "") << story;
+}
+
+using F = ChangedFlight;
+const ChangeKind kKinds[] = {
+    {"RunwayInCruise", &F::RunwayInCruise},
+    {"RunwayInDescent", &F::RunwayInDescent},
+    {"RunwayOnApproach", &F::RunwayOnApproach},
+    {"StarInCruise", &F::StarInCruise},
+    {"StarInDescent", &F::StarInDescent},
+    {"StarOnApproach", &F::StarOnApproach},
+    {"DirectTo", &F::DirectTo},
+    {"AbeamPoints", &F::AbeamPoints},
+    {"Hold", &F::Hold},
+    {"Offset", &F::Offset},
+    {"Constraint", &F::Constraint},
+    {"CruiseLevel", &F::CruiseLevel},
+    {"Diversion", &F::Diversion},
+    {"GoAround", &F::GoAround},
+    {"Secondary", &F::Secondary},
+    {"Insert", &F::Insert},
+    {"Delete", &F::Delete},
+    {"Erase", &F::Erase},
+};
+
+// Flights that have gone astray once, each in a way of its own.
+constexpr std::pair<const char*, int> kTelling[] = {
+    {"RunwayOnApproach", 39},  // landed beside its runway
+    {"StarOnApproach", 33},    // dropped a fix ahead
+    {"DirectTo", 15},          // few legs left: counted the fuel wrong
+    {"AbeamPoints", 19},       // found the tanks empty
+    {"Constraint", 32},        // climbed in the descent
+    {"GoAround", 3},           // and a diversion: counted the fuel wrong
+    {"GoAround", 29},          // could not fly the approach again
+    {"Delete", 8},             // slowed down far too early
+    {"Erase", 1},              // went on listing a mark left behind
+};
+
+std::vector<ChangeCase> Cases() {
+  std::vector<ChangeCase> cases;
+  const int flights = FromEnvironment("MCDU_FLEET_CHANGES", 0);
+  for (const ChangeKind& kind : kKinds) {
+    for (int seed = 1; seed <= flights; ++seed) cases.push_back({&kind, seed});
+    for (const auto& [name, seed] : kTelling)
+      if (flights == 0 && std::string_view(name) == kind.name) cases.push_back({&kind, seed});
+  }
+  return cases;
+}
+INSTANTIATE_TEST_SUITE_P(Changes, ChangedFlight, testing::ValuesIn(Cases()), [](const auto& flown) {
+  return flown.param.kind->name + ("_" + std::to_string(flown.param.seed));
+});
+
+}  // namespace
