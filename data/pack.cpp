@@ -47,6 +47,9 @@ struct Row {
     if (!IsNumber(word[0] == '-' ? word.substr(1) : word)) Fail("no number: " + word);
     return Val(word);
   }
+  void EndsBefore(size_t i) const {
+    if (words.size() > i) Fail("a column too many: " + words[i]);
+  }
   double Angle(size_t i, double most) const {
     const double angle = Number(i);
     if (std::abs(angle) > most) Fail("beyond " + NumText(most) + " degrees: " + Word(i));
@@ -259,6 +262,7 @@ class Packer {
   // A record for each end: the unit lists the first designator of every record.
   void RunwaysAndIls() {
     for (const Row& row : ReadTable(nav / "runways.txt")) {
+      row.EndsBefore(10);
       const std::string& both = row.Word(1);
       const size_t slash = both.find('/');
       if (slash == std::string::npos) row.Fail("two designators wanted: " + both);
@@ -300,7 +304,8 @@ class Packer {
     for (const Row& row : ReadTable(nav / "navaids.txt")) {
       NavaidRec beacon;
       row.Fill(beacon.Ident, row.Word(0));
-      row.Fill(beacon.Kind, row.Word(1));
+      beacon.Kind = row.Word(1);
+      if (row.Word(1) != "VOR" && row.Word(1) != "NDB") row.Fail("neither a VOR nor an NDB: " + row.Word(1));
       beacon.Freq = static_cast<float>(row.Number(2));
       beacon.Lat = row.Latitude(3);
       beacon.Lon = row.Longitude(4);
@@ -313,6 +318,7 @@ class Packer {
 
   void Fixes() {
     for (const Row& row : ReadTable(nav / "fixes.txt")) {
+      row.EndsBefore(4);
       NavaidRec fix;
       fix.Kind = "FIX";
       row.Fill(fix.Ident, row.Word(0));
@@ -337,9 +343,11 @@ class Packer {
       NavaidRec holding = Place(row, row.Word(0));
       const std::string fixName = holding.Name.Str();
       const bool withSpeed = row.words.size() > 4;
+      if (withSpeed) row.Number(4), row.EndsBefore(5);
       const double course = row.Course(1);
       const std::string& leg = row.Word(2);
       if ((leg[0] != 'T' && leg[0] != 'D') || !IsNumber(leg.substr(1))) row.Fail("no length of a leg: " + leg);
+      if (row.Word(3) != "L" && row.Word(3) != "R") row.Fail("no turn: " + row.Word(3));
       const int tenths = static_cast<int>(std::lround(Val(leg.substr(1)) * 10));
       holding.Kind = "HLD";
       holding.Freq = withSpeed ? static_cast<float>(course) : 0;

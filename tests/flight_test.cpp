@@ -1224,6 +1224,11 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
     FlyTo("STO"), Pass(1);
     ASSERT_NEAR(standIn->Altitude(), 15000, 300);
   }
+  void LevelUntilTheSimulatorEnds() {
+    LevelInTheDescent();
+    server->Stop();
+    predictions.PredictionsDue = true, Pass(5);
+  }
   void ReplacesAFixBehind() {
     Press("F-PLN");
     Enter("SNU", "L" + LineOf("LOWW")), Press("EXEC");
@@ -1271,7 +1276,7 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
   void LandsWithThem() {
     SpeedUp();
     FlyUntil([&] { return standIn->OnGround(); }, 5);
-    EXPECT_NEAR(track.back().ias, 155, 2);
+    EXPECT_NEAR(track.end()[-2].ias, 155, 2) << "before it touches down";
     EXPECT_EQ(CduData.ZeroFuelWeight, 120'000);
   }
   void WeighsAnew() {
@@ -1326,6 +1331,7 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
     Press("DIR"), Enter("MATIG", "L1"), Press("R6");
     FlyFor(2);
   }
+  void GoesThereDirectlyFromNow() { Press("DIR"), Enter("MATIG", "L1"), Press("R6"); }
   void FliesOnWithItsFuel() {
     Press("FUEL PRED"), Pass(1);
     EXPECT_GT(predictions.LegFuel[predictions.LegFuel.Last()], 20'000) << Screen();
@@ -1469,6 +1475,7 @@ const RestartCase kRestarts[] = {
     {"FinalWithEntries", &R::OnFinalWithSpeedAndWeightEntered, &R::LandsWithThem},
     {"GoAround", &R::HoldingAfterAGoAround, &R::HoldsAndLands},
     {"DirectTo", &R::OnADirectTo, &R::FliesOnWithItsFuel},
+    {"DirectToMadeMeanwhile", &R::OnADirectTo, &R::FliesOnWithItsFuel, &R::GoesThereDirectlyFromNow},
     {"RadialIn", &R::JoiningARadialIn, &R::ArrivesAlongTheRadial},
     {"RadialInOutbound", &R::GoingOutToARadialIn, &R::ArrivesAlongTheRadial},
     {"Speeds", &R::CruisingWithSpeedsEntered, &R::KeepsBothSpeeds},
@@ -1480,6 +1487,7 @@ const RestartCase kRestarts[] = {
     {"FinalWithNewEntries", &R::OnFinalWithSpeedAndWeightEntered, &R::HasBothNew, &R::WeighsAnewAndIsSlower},
     {"DescentWithAChangedPlan", &R::LevelInTheDescent, &R::StaysLevel, &R::ReplacesAFixBehind},
     {"DescentFlownOn", &R::LevelInTheDescent, &R::StaysLevel},
+    {"DescentWithoutSimulatorAtTheEnd", &R::LevelUntilTheSimulatorEnds, &R::StaysLevel},
     {"DescentOfAnOlderVersion", &R::LevelInTheDescent, &R::StaysLevel},
     {"ButNotElsewhere", &R::OnFinalWithSpeedAndWeightEntered, &R::HasNothingOfTheOld},
     {"ButNotHigher", &R::OnFinal, &R::DescendsToItsPath},

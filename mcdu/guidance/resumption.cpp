@@ -1,13 +1,14 @@
 #include "mcdu/guidance/resumption.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 #include <type_traits>
-#include <utility>
 
 #include "mcdu/common/files/record_files.h"
 #include "mcdu/common/perf_page.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/phases.h"
@@ -20,8 +21,9 @@
 
 namespace {
 
+// Until the first complete poll.
 struct Waiting {
-  FlightProgress progress, atStart;  // the second: what the variables held before
+  FlightProgress kept, atStart;  // as the last session ended, and what the variables held before
 };
 std::optional<Waiting> waiting;
 
@@ -56,6 +58,8 @@ void ForEachState(Visit visit, Progress&... kept) {
   visit(memory.TurnPending, kept.TurnPending...);
   visit(memory.ParallelReturn, kept.ParallelReturn...);
   visit(memory.LastAlt, kept.LastAlt...);
+  visit(memory.LastLat, kept.Lat...);
+  visit(memory.LastLon, kept.Lon...);
   visit(memory.JoinedRadial, kept.JoinedRadial...);
   visit(flight.FromLeg, kept.FromLeg...);
   visit(flight.HoldData, kept.HoldData...);
@@ -77,20 +81,9 @@ constexpr auto kRestore = [](auto& variable, const auto& kept) {
   }
 };
 
-FlightProgress Present() {
-  FlightProgress progress;
-  ForEachEntry(kCopy, progress);
-  ForEachState(kCopy, progress);
-  progress.ArrIlsFreq = radios.ArrIlsFreq;
-  progress.ArrIlsCourse = radios.ArrIlsCourse;
-  progress.Lat = aircraft.AcLat;
-  progress.Lon = aircraft.AcLon;
-  return progress;
-}
-
 // The pilot has entered it since the start. The type's tables fill in the speeds at any time; the pilot's are negative.
-template <class Variable, class Before>
-bool Entered(const Variable& variable, const Before& atStart) {
+template <class Variable>
+bool Entered(const Variable& variable, const Variable& atStart) {
   return variable != atStart;
 }
 bool Entered(int16_t speed, int16_t) {
@@ -98,71 +91,49 @@ bool Entered(int16_t speed, int16_t) {
   return speed < kNone;
 }
 
-template <class Variable, class Kept>
-bool Same(const Variable& variable, const Kept& kept) {
-  return variable == kept;
+template <class A, class B>
+bool Same(const A& a, const B& b) {
+  return a == b;
 }
 template <Record T>
-bool Same(const T& variable, const T& kept) {
-  return Pack(variable) == Pack(kept);
+bool Same(const T& a, const T& b) {
+  return Pack(a) == Pack(b);
 }
-bool Same(const List<LegRec>& variable, const List<LegRec>& kept) {
-  return PackAll(variable) == PackAll(kept);
-}
-
-void TakeEntries(const Waiting& from) {
-  ForEachEntry(
-      [](auto& variable, const auto& kept, const auto& atStart) {
-        if (!Entered(variable, atStart)) kRestore(variable, kept);
-      },
-      from.progress, from.atStart);
+bool Same(const List<LegRec>& a, const List<LegRec>& b) {
+  return PackAll(a) == PackAll(b);
 }
 
-// What a key has changed since stays.
-void TakeStateBack(const Waiting& given) {
-  ForEachState(
-      [](auto& variable, const auto& kept, const auto& atStart) {
-        if (Same(variable, kept)) variable = atStart;
-      },
-      given.progress, given.atStart);
+// While progress waits, with its entries where the pilot has made none since.
+FlightProgress Present() {
+  FlightProgress present;
+  ForEachEntry(kCopy, present);
+  ForEachState(kCopy, present);
+  present.ArrIlsFreq = radios.ArrIlsFreq;
+  present.ArrIlsCourse = radios.ArrIlsCourse;
+  if (!waiting) return present;
+  const auto takeEntry = [](const auto&, auto& entry, const auto& kept, const auto& atStart) {
+    if (!Entered(entry, atStart)) entry = kept;
+  };
+  ForEachEntry(takeEntry, present, waiting->kept, waiting->atStart);
+  return present;
 }
 
 // The simulator may have flown on for some minutes while the unit was away. An aircraft that has hardly moved has not
-// changed its height much, and in the descent it does not climb.
-bool IsAboutWhereItWas(const FlightProgress& progress) {
+// changed its height much.
+bool IsAboutWhereItWas(const FlightProgress& kept) {
   constexpr double kLongest = 10, kUsualSpeed = 300;  // min, kt
   constexpr double kRoom = 3000, kSteepest = 500;     // ft, ft/NM
-  if (progress.Lat == 0 && progress.Lon == 0) return true;
-  const double moved = DistanceTo({progress.Lat, progress.Lon});
-  const double climbed = aircraft.AcAlt - progress.LastAlt, most = kRoom + moved * kSteepest;
-  return moved < std::max(aircraft.AcGroundSpeed, kUsualSpeed) * kLongest / 60 && -climbed < most &&
-         climbed < (Descending() ? kRoom : most);
-}
-
-// A direct-to that the pilot has made before the aircraft's position was known.
-void BeginHere() {
-  LegRec &from = flight.FromLeg, &start = plan.FlightLegs[0];
-  const bool ofPlan = start.Ident == from.Ident.Trim();
-  from.Lat = aircraft.AcLat;
-  from.Lon = aircraft.AcLon;
-  if (ofPlan) start = from;
+  if (kept.Lat == 0 && kept.Lon == 0) return true;
+  const double moved = DistanceTo({kept.Lat, kept.Lon});
+  return moved < std::max(aircraft.AcGroundSpeed, kUsualSpeed) * kLongest / 60 &&
+         std::abs(aircraft.AcAlt - kept.LastAlt) < kRoom + moved * kSteepest;
 }
 
 }  // namespace
 
 std::optional<FlightProgress> PresentProgress() {
   if (!waiting && (!guidance.Memory.FlightSeen || !InFlight())) return {};
-  FlightProgress progress = Present();
-  if (waiting) {
-    ForEachEntry(
-        [](const auto& variable, auto& present, const auto& kept, const auto& atStart) {
-          if (!Entered(variable, atStart)) present = kept;
-        },
-        progress, waiting->progress, waiting->atStart);
-    progress.Lat = waiting->progress.Lat;
-    progress.Lon = waiting->progress.Lon;
-  }
-  return progress;
+  return Present();
 }
 
 void OfferProgress(const FlightProgress& progress) {
@@ -177,15 +148,22 @@ bool ProgressWaits() {
 }
 
 void ForgetProgress() {
+  if (!waiting) return;
+  const auto takeBack = [](auto& variable, const auto& kept, const auto& atStart) {
+    if (Same(variable, kept)) variable = atStart;  // else the pilot has changed it
+  };
+  ForEachState(takeBack, waiting->kept, waiting->atStart);
   waiting.reset();
 }
 
 void ResumeFlight() {
   if (!waiting) return;
-  const Waiting found = *std::exchange(waiting, std::nullopt);
-  if (!InFlight() || !IsAboutWhereItWas(found.progress)) return TakeStateBack(found);
-  TakeEntries(found);
-  if (!Same(flight.FromLeg, found.progress.FromLeg)) BeginHere();
+  if (!InFlight() || !IsAboutWhereItWas(waiting->kept)) return ForgetProgress();
+  const FlightProgress present = Present();  // with the entries of both sessions
+  ForEachEntry(kRestore, present);
+  // A direct-to made meanwhile began at a place that was not known yet.
+  if (!Same(flight.FromLeg, waiting->kept.FromLeg)) StartFromAircraft(flight.FromLeg.Ident.Str().c_str());
+  waiting.reset();
   StoreTypeRecord();  // or the next load of the type would clear the speeds again
   radios.ArrIlsTuned = false;
   if (!GoAroundThrust()) guidance.GoAroundToga = false;            // the levers have been moved meanwhile

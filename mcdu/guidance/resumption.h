@@ -48,9 +48,9 @@ std::optional<FlightProgress> PresentProgress();
 // last session, also for the keys, but nobody flies it until the first complete poll.
 void OfferProgress(const FlightProgress& progress);
 bool ProgressWaits();
-void ForgetProgress();  // a new flight begins
+void ForgetProgress();  // it does not count: the flight stands as after any start, but for what the pilot has changed
 
 // After a complete poll, with the aircraft's own plan in use. Waiting progress counts when the aircraft is in flight
-// and about where it was: then the entries come back too, but for those that the pilot has made anew. Else the flight
-// stands as after any start.
+// and about where it was: then the entries come back too, but for those that the pilot has made anew. Else it is
+// forgotten.
 void ResumeFlight();

@@ -104,6 +104,7 @@ TEST_F(KeyboardTest, EveryCharacterTakesThePlaceOfTheDeletionEntryAlone) {
   EXPECT_EQ(typed({kBackspace, kPeriod}), ".");
   EXPECT_EQ(typed({kBackspace, kBackspace}), "");
   EXPECT_EQ(typed({'C', 'X', kBackspace, 'L', 'R'}), "CLR");
+  EXPECT_EQ(typed({'C', 'L', 'R', 'X', kBackspace}), "CLR");
 }
 
 TEST_F(KeyboardTest, PageKeysComeWithCtrlAndFromOtherKeyboards) {

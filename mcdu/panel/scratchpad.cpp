@@ -45,6 +45,7 @@ void Clear(bool messageRemoved) {
   }
   text = TrimEnd(text);
   if (!text.empty()) text.pop_back();
+  screen.LastScratchKey = 0;  // what is left of an entry deletes nothing, even if it reads CLR
 }
 
 }  // namespace

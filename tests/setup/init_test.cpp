@@ -144,6 +144,7 @@ TEST_F(Init, InFlightAKeyWithoutAnEntryLeavesTheRoute) {
   ASSERT_TRUE(plan.SecondaryShown);
   EXPECT_EQ(press(), " ANEKI HERBI NATOR LSZH ") << "it is not flown";
   Press("INIT"), Put("EDDM/LSZH", "R1"), Put("EDDF/LSZH", "R1");
+  Departures(), Choose("25C"), Press("R6"), Press("EXEC"), ShowPage("INIT");
   EXPECT_THAT(press(), testing::EndsWith(" ANEKI HERBI NATOR LSZH ")) << "there was none yet";
 }
 

@@ -128,10 +128,12 @@ TEST_F(PresetPages, TheSecondaryPlanComesBackWithThePerformanceOfTheFlight) {
            NumText(CduData.CostIndex);
   };
   ASSERT_EQ(performance(), "112000-140-14531");
+  plan.MissedLegs.Add(Leg("SULUS"));
   Keys({"SEC F-PLN", "L1"});
   Save("TRIP1"), Press("R5"), Load("TRIP1");
   Keys({"SEC F-PLN", "L4"});
   EXPECT_EQ(performance(), "112000-140-14531");
+  EXPECT_EQ(plan.MissedLegs[1].Ident, "SULUS");
   Press("F-PLN"), Pass(2);
   EXPECT_THAT(ShownText(&ScreenFields::tc, 2), testing::MatchesRegex("[0-9]+")) << Screen();
 }

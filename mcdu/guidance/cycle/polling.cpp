@@ -7,6 +7,7 @@
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/own_plan.h"
 #include "mcdu/guidance/resumption.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/routes/preset_list.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
@@ -45,6 +46,8 @@ void Polling::FollowAircraft() {
   }
   FindAdf2Station();
   if (complete) {
+    guidance.Memory.LastLat = aircraft.AcLat;
+    guidance.Memory.LastLon = aircraft.AcLon;
     const auto keepFlightData = [this] {
       SetData.SimViaMcp = link.words.familyAutopilot;
       SetData.GrossWeight = GrossWeight();

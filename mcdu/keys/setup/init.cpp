@@ -45,8 +45,10 @@ void ClearRoute() {
 
 // The aircraft flies to more than the destination from the origin.
 bool RouteIsFlown() {
-  const auto isFix = [](const LegRec& leg) { return !IsDiscontinuity(leg) && !(leg.Code & kDestinationBits); };
-  return InFlight() && !plan.SecondaryShown &&
+  const auto isFix = [](const LegRec& leg) {
+    return !IsDiscontinuity(leg) && !(leg.Code & (kDestinationBits | kLegAltitude));
+  };
+  return PlanIsFlown() &&
          (plan.FlightLegs[0].Ident != SetData.OrigIcao.Trim() || std::ranges::any_of(plan.FlightLegs, isFix));
 }
 

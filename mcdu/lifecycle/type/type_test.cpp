@@ -127,6 +127,8 @@ TEST_F(Type, LinesOfTheTypeFile) {
   EXPECT_TRUE(SetData.WeightUnits);
   EXPECT_TRUE(CduData.WeightInKg);
   EXPECT_EQ(CduData.EngineType, "OT-5B6");
+  Load("engine=ot-5b6\r\n");
+  EXPECT_EQ(aircraftType.MaxCrzAlt, 45000) << "not that of the type before";
 }
 
 TEST_F(Type, EconomySpeedsLieBetweenTheRows) {
