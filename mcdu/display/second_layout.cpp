@@ -26,9 +26,9 @@ struct Rows {
 
 // Everything grows with the distance of the lines. What the user has moved stops where letters would touch.
 Rows PlaceRows() {
-  constexpr double kUsualTop = 1112, kUsualDistance = 980, kLineHeight = 259.5401 * 2.7, kLetters = 440.3;
-  const double distance = settings.FullText.FullOffset, unit = distance / kUsualDistance, factor = LetterFactor();
-  const double letters = kLetters * unit * factor, smallAbove = 0.6 * kLineHeight * unit * factor;
+  constexpr double kUsualTop = 1112, kUsualDistance = 980, kLineHeight = 259.5401 * 2.7, kLetters = 540;
+  const double distance = settings.FullText.FullOffset, unit = distance / kUsualDistance;
+  const double letters = kLetters * unit * LetterFactor(), smallAbove = 0.65 * letters;
   const double least = smallAbove + (kLabelHeight - kSmallText * kAboveLetters) * letters;  // from the row above
   const double first = std::max<double>(settings.FullText.FullTop, least), last = first + (kLastLine - 1) * distance;
   return {.title = std::clamp(first - kUsualTop * unit + settings.TitleLineY, 0.0, first - least),
@@ -106,7 +106,7 @@ void CopyTexts(F& fields, const F& main) {
 }  // namespace
 
 double LetterFactor() {
-  constexpr double kMost = 1.1;  // larger letters would touch the line above
+  constexpr double kMost = 1.05;  // larger letters would touch the line above
   const double factor = Val(settings.FontFactor);
   return factor > 0 ? std::min(factor, kMost) : 1;
 }

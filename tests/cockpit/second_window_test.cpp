@@ -50,8 +50,8 @@ TEST_F(Unit, TheSecondWindowOpensFromThePanelWithThePageAndTakesKeys) {
   EXPECT_EQ(Fields().tr[1]->Colour(), labels.MainFields->tr[1]->Colour());
   EXPECT_EQ(Fields().title->Top(), 0);
   EXPECT_EQ(Fields().tl[6]->Top(), 1112 + 5 * 980);
-  EXPECT_NEAR(Fields().tl[6]->Top() - Fields().sl[6]->Top(), 420.455, 0.001);
-  EXPECT_NEAR(Fields().LScratch->Size(), 22.01, 0.02);
+  EXPECT_NEAR(Fields().tl[6]->Top() - Fields().sl[6]->Top(), 351, 0.001);
+  EXPECT_NEAR(Fields().LScratch->Size(), 26.33, 0.02);
   EXPECT_LE(Fields().LScratch->Top() + Fields().LScratch->Height(), Second().InnerHeight());
 
   side.ScratchText = "&amALIGN IRS";
