@@ -1,7 +1,6 @@
 #include <unistd.h>
 #include <X11/Xlib.h>
 
-#include <cstdlib>
 #include <utility>
 
 #include "platform/view.h"
@@ -22,7 +21,9 @@ bool FindScreen() {
     if (const auto handler = std::exchange(displayLost, nullptr)) handler();
     _exit(1);
   });
-  return std::getenv("DISPLAY") != nullptr;
+  Display* const display = XOpenDisplay(nullptr);  // SDL would go on without a screen
+  if (display) XCloseDisplay(display);
+  return display != nullptr;
 }
 
 void OnDisplayLost(std::function<void()> handler) {

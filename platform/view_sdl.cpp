@@ -251,11 +251,14 @@ void ScreenView::TakeReport(Window& window, Shown& shown) {
   const Area before = std::exchange(shown.area, area);
   const State stateBefore = std::exchange(shown.state, state);
   if (area == before && state == stateBefore) return;
-  const bool newerWish = !(AreaOf(window) == before) || window.WindowState() != stateBefore;
+  // A minimised window is not moved: it goes where the program wants it once it is back.
+  const bool back = stateBefore == State::minimised && state == State::normal;
+  const bool newerWish = (!back && !(AreaOf(window) == before)) || window.WindowState() != stateBefore;
   const bool maximised = state == State::maximised && window.WindowState() == state;  // its size is not ours to choose
   const bool settling = !maximised && !SDL_TICKS_PASSED(SDL_GetTicks(), shown.settled);
   // A window that was hidden has been moved out of its frame, which may be reported when it is wanted back already.
   if (!window.Visible() || !shown.visible || newerWish || settling) return;
+  if (back) return window.Arranged(window.Left(), window.Top(), window.InnerWidth(), window.InnerHeight(), state);
 
   // What stayed the same keeps its fraction of a pixel.
   const auto twips = [](int now, int then, double present) {

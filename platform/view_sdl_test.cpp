@@ -221,6 +221,27 @@ TEST_F(ScreenTest, AWindowMinimisedAndRestoredAtOnceIsBack) {
   EXPECT_TRUE(Until([&] { return clicks == 1; }));
 }
 
+TEST_F(ScreenTest, AWindowThatStartsMinimisedCanBeBroughtBackByTheUser) {
+  Window window;
+  window.Title("put away");
+  window.Left(1500);
+  window.Top(1500);
+  window.Visible(true);
+  RunPending();
+  window.WindowState(State::minimised);
+  const Geometry start = Of(window);
+  Pause(1200);
+  for (int time = 0; time < 2; ++time) {
+    ASSERT_TRUE(Tool({"search", "--name", "put away", "windowactivate"}));
+    EXPECT_TRUE(Until([&] { return window.WindowState() == State::normal; }));
+    Pause(1200);
+    EXPECT_EQ(window.WindowState(), State::normal);
+    EXPECT_EQ(Of(window), start);
+    ASSERT_TRUE(Tool({"search", "--name", "put away", "windowminimize"}));
+    EXPECT_TRUE(Until([&] { return window.WindowState() == State::minimised; }));
+  }
+}
+
 TEST_F(ScreenTest, AMessageWaitsForItsAnswerWhileTimersRun) {
   Window window;
   int keys = 0, ticks = 0;
