@@ -2,6 +2,7 @@
 #include <sstream>
 
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/unit.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/stored.h"
@@ -75,6 +76,8 @@ class WithItsTrace : public Unit {
 };
 
 TEST_F(WithItsTrace, EachComingAndGoingOfTheSimulatorIsTracedOnce) {
+  SaveSettings();  // closes the link for a moment
+  Pass(10);
   server->Stop();
   Pass(10);
   server->Restart();

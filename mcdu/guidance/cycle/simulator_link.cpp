@@ -66,8 +66,8 @@ void WatchPosition() {
 void SimulatorLink::Exchange() {
   const bool wasActive = std::exchange(exchanged, true) && aircraft.LinkActive;
   Poll();
-  TraceChange();
   if (!aircraft.LinkActive) return Reopen();
+  TraceChange();
   if (!wasActive) Greet();
   ReadAircraft();
   ReadEngines();
@@ -99,7 +99,8 @@ void PollAircraft() {
 }
 
 void SimulatorLink::Reopen() {
-  if (!Older(lastOpening, kOpeningInterval)) return;
+  // No earlier: saving closes the link, and it is there again as soon as it is opened.
+  if (!Older(lastOpening, kOpeningInterval)) return TraceChange();
   lastOpening = Now();
   fsInitialize(0.0);
   fsInitialize(1.0);
