@@ -24,6 +24,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/guidance/vertical/phases.h"
@@ -1111,8 +1112,11 @@ TEST_F(GoAround, TheApproachIsOfferedAgainWhereTheMissedApproachEndsLow) {
   CduData.AccAlt = 5000;
   FlyUntil([&] { return ActiveIdent() == "RW11" && standIn->Altitude() < 1100; }, 40);
   FullThrust();
+  Press("F-PLN"), Enter("STO", "L" + LineOf("SNU")), Constrain("STO", "/2000"), Press("EXEC");
   Press("PERF"), Pass(1);
   EXPECT_EQ(Left(6), "<PHASE") << "while it climbs";
+  FlyUntil([] { return std::abs(aircraft.AcAlt - 2000) < 20; }, 10), Pass(5);
+  EXPECT_EQ(Left(6), "<PHASE") << "before the last step of the climb";
   ExpectHoldAt("SNU");
   EXPECT_EQ(Left(6), "{APPR PHASE") << Screen();
   Press("L6"), Press("L6");
@@ -1560,6 +1564,10 @@ TEST_F(FlownProcedure, ALimitAtASharedFixCountsForThePartThatBroughtIt) {
   const auto arrive = [this] { Arrivals(), Choose("ILS27R"), Choose("LOGA2H"), Press("R6"), Pass(1); };
   Initialise("310", "EHAM/EGLL");
   depart(), arrive(), ClearGap(), Press("EXEC"), Pass(1);
+  Press("F-PLN"), Constrain("LOGAN", "250/");
+  EXPECT_EQ(LimitsOf(Leg("LOGAN")), Part::star) << "the pilot's speed is no altitude of his";
+  Press("R" + LineOf("LOGAN")), Press("R3");
+  EXPECT_EQ(LimitsOf(Leg("LOGAN")), Part::star) << "a key without an entry";
   for (const char* order : {"the departure first", "the arrival first"}) {
     EXPECT_EQ(Leg("LOGAN").AltCstr, -20000) << order;
     EXPECT_EQ(flight.CmdAlt, 3100) << order;

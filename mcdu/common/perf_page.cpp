@@ -4,8 +4,23 @@
 
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
+
+namespace {
+
+// Some missed approaches end below the acceleration altitude, and some climb there in steps.
+bool LevelAfterGoAround() {
+  constexpr double kAtAltitude = 100, kLevel = 300;  // ft, ft/min
+  const List<LegRec>& legs = plan.FlightLegs;
+  for (int i = SetData.ActiveLeg; i <= legs.Last(); ++i) {
+    if (-legs[i].AltCstr > aircraft.AcAlt + kAtAltitude) return false;
+  }
+  return std::abs(aircraft.AcAlt - flight.CmdAlt * 10) < kAtAltitude && std::abs(aircraft.AcVS) < kLevel;
+}
+
+}  // namespace
 
 void ChoosePerfPage(PerfPage page) {
   side.PerfPage = static_cast<int16_t>(page);
@@ -16,16 +31,6 @@ PerfPage ShownPerfPage() {
   if (chosen > PerfPage::takeOff) return chosen;
   return CduData.AccAlt != 0 && aircraft.AcRadarAlt > CduData.AccAlt ? PerfPage::climb : PerfPage::takeOff;
 }
-
-namespace {
-
-// Some missed approaches end below the acceleration altitude.
-bool LevelAfterGoAround() {
-  constexpr double kAtAltitude = 100, kLevel = 300;  // ft, ft/min
-  return std::abs(aircraft.AcAlt - flight.CmdAlt * 10) < kAtAltitude && std::abs(aircraft.AcVS) < kLevel;
-}
-
-}  // namespace
 
 bool AboveAcceleration(double elevation) {
   return aircraft.AcAlt > elevation + CduData.AccAlt;

@@ -18,7 +18,6 @@
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
-#include "mcdu/flightplan/parts.h"
 #include "mcdu/routes/airways.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
@@ -156,7 +155,6 @@ class Entry {
       return;
     }
     constraint.PutOn(Leg());
-    SetLimitsOf(Leg(), Part::route);
     Accept();
   }
 

@@ -37,21 +37,23 @@ std::string ArcIdent(std::string_view fix) {
 }
 
 // "5000A", "250/" or "250/5000A".
-void Constrain(LegRec& leg, std::string_view text) {
+Constraint ReadLimits(std::string_view text) {
+  Constraint limits;
   if (const size_t slash = text.find('/'); slash != std::string_view::npos) {
-    if (const auto speed = PlainNumber(text.substr(0, slash))) SetSpeedConstraint(leg, *speed);
+    limits.speed = PlainNumber(text.substr(0, slash)).value_or(0);
     text.remove_prefix(slash + 1);
   }
-  if (const auto altitude = ReadAltitude(text, false)) SetAltitudeConstraint(leg, *altitude);
+  limits.altitude = ReadAltitude(text, false).value_or(AltitudeText());
+  return limits;
 }
 
-void ApplyAttribute(LegRec& leg, const std::string& word) {
+void ApplyAttribute(LegRec& leg, const std::string& word, Part part) {
   if (word == "&O" || word == "&&O") {
     leg.Code |= kLegOverfly;
   } else if (word == "@O") {
     leg.Code ^= kLegOverfly;
   } else if (word[0] == '@') {
-    Constrain(leg, std::string_view(word).substr(1));
+    ReadLimits(std::string_view(word).substr(1)).PutOn(leg, part);
   } else if (word[0] == '.') {
     SetPath(leg, word);
   }
@@ -327,11 +329,8 @@ class LegLine {
     }
     if (target_ == 0) return;
     LegRec& leg = plan.FlightLegs[target_];
-    ApplyAttribute(leg, word);
-    if (word[0] == '@') SetLimitsOf(leg, part_);
-    if (target_ != routeFixRow_) return;
-    ImposeConstraints(leg, routeFix_);
-    if (routeFix_.AltCstr < 0 || routeFix_.Speed < 0) SetLimitsOf(leg, Part::route);
+    ApplyAttribute(leg, word, part_);
+    if (target_ == routeFixRow_) ImposeConstraints(leg, routeFix_);
   }
 
   std::string head_;
@@ -356,7 +355,7 @@ void AddWpt(const std::string& line) {
   LegLine(line).Insert();
 }
 
-LegRec AsLineHasIt(LegRec leg, const std::string& line) {
+LegRec AsLineHasIt(LegRec leg, const std::string& line, Part part) {
   leg.AltCstr = 0;
   leg.Speed = leg.Code = 0;
   bool atFix = false, found = false;
@@ -366,7 +365,7 @@ LegRec AsLineHasIt(LegRec leg, const std::string& line) {
       if (found) break;
       atFix = leg.Ident == word;
     } else if (atFix) {
-      ApplyAttribute(leg, word);
+      ApplyAttribute(leg, word, part);
       found = true;
     }
   }

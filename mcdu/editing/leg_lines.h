@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/state/records.h"
 
 constexpr char kDirectWord[] = "DCT";  // between the words of a route: no airway, no procedure
@@ -15,6 +16,6 @@ constexpr char kDirectWord[] = "DCT";  // between the words of a route: no airwa
 // On an "R>" line a word is an airway when one of that name joins the fixes before and behind it.
 void AddWpt(const std::string& line);
 
-// The leg with no other constraints, overfly and path than those that the line gives its fix. A fix that comes again,
-// as in a missed approach, counts where it has some first.
-LegRec AsLineHasIt(LegRec leg, const std::string& line);
+// The leg with no other constraints, overfly and path than those that the line of that part gives its fix. A fix that
+// comes again, as in a missed approach, counts where it has some first.
+LegRec AsLineHasIt(LegRec leg, const std::string& line, Part part);

@@ -113,9 +113,10 @@ std::optional<Constraint> ReadConstraint(std::string_view speed, std::string_vie
   return Constraint{*readSpeed, *readAltitude};
 }
 
-void Constraint::PutOn(LegRec& leg) const {
+void Constraint::PutOn(LegRec& leg, Part part) const {
   SetSpeedConstraint(leg, speed);
   SetAltitudeConstraint(leg, altitude);
+  if (altitude.feet != 0 || (speed != 0 && leg.AltCstr >= 0)) SetLimitsOf(leg, part);
 }
 
 void SetAltitudeConstraint(LegRec& leg, const AltitudeText& altitude) {

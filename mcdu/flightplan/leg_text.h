@@ -4,6 +4,7 @@
 #include <optional>
 #include <string_view>
 
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/state/records.h"
 
 constexpr int kFirstMachSpeed = 400;  // the speed of a leg is in knots below this, and Mach x 1000 from here on
@@ -29,7 +30,7 @@ struct Constraint {
   AltitudeText altitude;
 
   bool Empty() const { return speed == 0 && altitude.feet == 0; }
-  void PutOn(LegRec& leg) const;
+  void PutOn(LegRec& leg, Part part = Part::route) const;  // by that part; the pilot's own are the route's
 };
 
 // The two fields of "250/FL120B" as the pilot types them; either may be empty. None: one of them is not readable.

@@ -139,10 +139,8 @@ LegRec Unshared(LegRec leg) {
 void MergeInto(int row, const LegRec& other) {
   LegRec& leg = plan.FlightLegs[RowOfFix(row)];
   const bool pilots = OwnerOf(other) == Part::route && OwnerOf(leg) != Part::route;
-  const Part limits = LimitsOf(HasLimits(other) && (pilots || !HasLimits(leg)) ? other : leg);
-  pilots ? ImposeConstraints(leg, other) : TakeOverConstraints(leg, other);
   for (const Part part : PartsOf(other)) ShareFix(row, part);
-  SetLimitsOf(leg, limits);
+  pilots ? ImposeConstraints(leg, other) : TakeOverConstraints(leg, other);
 }
 
 void TakeOverConstraints(LegRec& leg, const LegRec& from) {
@@ -152,9 +150,12 @@ void TakeOverConstraints(LegRec& leg, const LegRec& from) {
 }
 
 void ImposeConstraints(LegRec& leg, const LegRec& from) {
+  const bool counts = from.AltCstr < 0 || (from.Speed < 0 && leg.AltCstr >= 0);
+  const Part limits = LimitsOf(counts ? from : leg);
   if (from.AltCstr < 0) {
     leg.AltCstr = from.AltCstr;
     leg.Code = static_cast<int16_t>((leg.Code & ~kAltitudeBits) | (from.Code & kAltitudeBits));
   }
   if (from.Speed < 0) leg.Speed = from.Speed;
+  SetLimitsOf(leg, limits);
 }

@@ -28,8 +28,8 @@ std::string LabelOf(Part part);
 Part OwnerOf(const LegRec& leg);
 Parts PartsOf(const LegRec& leg);  // the owner first, then the others in the order in which they would follow it
 
-// The part that the altitude and speed limits of the leg count for: the one that has brought them, which need not be
-// the owner. The pilot's own are the route's.
+// The part that the limits of the leg count for: the one that has brought its altitude, or without one its speed, which
+// need not be the owner. The pilot's own are the route's.
 Part LimitsOf(const LegRec& leg);
 void SetLimitsOf(LegRec& leg, Part part);  // after the limits themselves; matters at a shared fix only
 inline bool IsDeparture(Part part) {

@@ -185,6 +185,7 @@ TEST_F(FlightTest, AnEditTakesADescentBackBeforeItsTopOnly) {
     std::function<void()> edit;
     int phase;
   } cases[] = {{"a limit cleared beyond the top", 13.6, 15000, leaveOutLimit, 3},
+               {"with the top only just ahead", 13.3, 24000, leaveOutLimit, 3},
                {"a limit cleared before it", 12.5, 24000, leaveOutLimit, 1},
                {"still at the cruise level", 12.5, 33000, leaveOutLimit, 2},
                {"a short way round", 13.6, 15000, [&] { insertDetour(50.1), leaveOutLimit(); }, 3},
@@ -211,6 +212,22 @@ TEST_F(FlightTest, AnEditTakesADescentBackBeforeItsTopOnly) {
     RunGuidance();
     EXPECT_EQ(flight.FlightPhase, c.phase) << c.what;
   }
+}
+
+TEST_F(FlightTest, APlanThatAKeyHasNotFinishedEndsNoClimb) {
+  SetPlan({{"ONE", 50, 14.6}, {"TWO", 50, 15}});
+  flight.FlightPhase = 1;
+  flown.Place(50, 14.5, 90, 10000);
+  RunGuidance();
+  {
+    const PlanEdit edit;
+    const LegRec finished = plan.FlightLegs[1];
+    plan.FlightLegs[1].Kind = kKindStar, plan.FlightLegs[1].AltCstr = -3000;
+    RunGuidance();
+    plan.FlightLegs[1] = finished;
+  }
+  RunGuidance();
+  EXPECT_EQ(flight.FlightPhase, 1);
 }
 
 TEST_F(FlightTest, AnEditLeavesADescentThatThePilotHasBegunEarly) {

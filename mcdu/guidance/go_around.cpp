@@ -9,7 +9,6 @@
 #include "mcdu/guidance/lateral/leg_values.h"
 #include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/guidance/lateral/steering.h"
-#include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/altitude_targets.h"
 #include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/state/flight.h"
@@ -84,7 +83,6 @@ bool FliesNewArrival() {
 void EndGoAround(int16_t phase) {
   flight.GoAroundMode = flight.MissedAppActive = false;
   flight.FlightPhase = phase;
-  guidance.Memory.EarlyDescent = phase == kApproachPhase;  // the aircraft stays low for it
   predictions.PredictionsDue = true;
 }
 

@@ -38,11 +38,10 @@ struct GuidanceMemory {
   std::array<int32_t, 7> Words{};        // command words as last written
 
   // The pilot's edits, after which the phase is judged anew
-  int KeysAtWork = 0;         // line keys that have not ended yet
-  bool Edited = false;        // one has ended since then
-  bool NewGoal = false;       // a cruise level has been typed, or another destination inserted
-  bool EarlyDescent = false;  // the pilot has begun the descent or the approach ahead of its top; before the edit
-  int32_t CruiseAlt = -1;     // ft; before the edit, -1 = this run has not seen the aircraft fly yet
+  int KeysAtWork = 0;      // line keys that have not ended yet
+  bool Edited = false;     // one has ended since then
+  bool NewGoal = false;    // a cruise level has been typed, or another destination inserted
+  bool TopPassed = false;  // the aircraft is beyond the top of its descent; before the edit
 };
 
 // A value that goes to the simulator only when it changes.

@@ -99,43 +99,37 @@ void MoveOn() {
   if (flight.TakingOff) return;
   if (phase == kClimbPhase && AtCruiseLevel()) phase = kCruisePhase;
   if (phase == kClimbPhase || phase == kCruisePhase) {
-    const bool early = !PathLiesBelow();
-    if (early && !PilotDescends()) return;
+    const bool topPassed = PathLiesBelow();
+    if (!topPassed && !PilotDescends()) return;
     phase = kDescentPhase;
-    guidance.Memory.EarlyDescent = early;
+    guidance.Memory.TopPassed = topPassed;
   }
-  if (phase == kDescentPhase && flight.DecelPassed) {
-    phase = kApproachPhase;
-    KeepApproach();
-  }
+  if (phase == kDescentPhase && flight.DecelPassed) phase = kApproachPhase;
+  // At its beginning, and when an edit has made another approach of the one that was kept.
+  if (phase == kApproachPhase && flight.ApprPlanLegs.Empty() && !guidance.Memory.Edited) KeepApproach();
 }
 
-bool LiesWellAbove(double path) {
+bool LiesWellAbove(double path, double altitude) {
   constexpr double kWellAbove = 2000;  // ft
-  return path >= aircraft.AcAlt + kWellAbove;
+  return path >= altitude + kWellAbove;
 }
 
-// How the aircraft flies before the pilot's next edit.
-void NoteDescent() {
-  GuidanceMemory& memory = guidance.Memory;
-  const double path = aircraft.AcAlt + flight.AltDeviation;  // of the last cycle
-  memory.EarlyDescent = Descending() && LiesWellAbove(path) && path >= CruiseAltOf(SetData);
-  memory.CruiseAlt = SetData.CruiseAlt;
+// No climb is worth while for a top of descent only just ahead. A plan without a cruise level has none.
+bool TopLiesAhead(double path) {
+  return SetData.CruiseAlt != 0 && LiesWellAbove(path, std::max<double>(SetData.CruiseAlt, aircraft.AcAlt));
 }
 
-// Beyond the top of descent an aircraft below its path stays level until that comes down. Before it there is no reason
-// for a descent, unless the pilot has begun it there and the edit was about something else.
+// An edit that puts the top of descent, once passed, ahead of the aircraft again takes the descent back. Beyond it an
+// aircraft below its path stays level until that comes down, and one that the pilot has brought down early stays low.
+// A new goal takes the descent back wherever the path lies well above the aircraft.
 void LeaveDescent(bool newGoal) {
-  const int32_t cruise = CruiseAltOf(SetData);
-  const bool newLevel = SetData.CruiseAlt != guidance.Memory.CruiseAlt;
-  const bool belowCruise = aircraft.AcAlt < cruise - kAtCruise;
+  const bool belowCruise = aircraft.AcAlt < CruiseAltOf(SetData) - kAtCruise;
   // On its way down to the cruise level before, the aircraft would soon be taken for one that begins its descent.
   const bool sinking = flight.FlightPhase == kCruisePhase && belowCruise && aircraft.AcVS < kDescending;
-  if (!Descending() && !(sinking && (newGoal || newLevel))) return;
-  if (newLevel && SetData.CruiseAlt == 0) return;  // it has been cleared, and there is none to go back to
+  if (!Descending() && !(newGoal && sinking)) return;
   const double path = VerticalProfile().PathAltitude(0);
-  const bool beforeTop = path >= cruise && (newLevel || !guidance.Memory.EarlyDescent);
-  if (!LiesWellAbove(path) || !(newGoal || beforeTop)) return;
+  const bool climbs = newGoal ? LiesWellAbove(path, aircraft.AcAlt) : guidance.Memory.TopPassed && TopLiesAhead(path);
+  if (!climbs) return;
   flight.FlightPhase = belowCruise ? kClimbPhase : kCruisePhase;
   ForgetApproachPhase();
   predictions.PredictionsDue = true;
@@ -144,19 +138,13 @@ void LeaveDescent(bool newGoal) {
 // An edit is judged when it is complete and no longer waits for EXEC. A new goal counts at once.
 void JudgeEdits() {
   GuidanceMemory& memory = guidance.Memory;
-  if (memory.CruiseAlt == -1) memory.Edited = false;
   const bool newGoal = std::exchange(memory.NewGoal, false), complete = memory.Edited && !ifexec();
   if (newGoal || complete) LeaveDescent(newGoal);
   if (complete) {
     memory.Edited = false;
-  } else if (!memory.Edited) {
-    NoteDescent();
+  } else if (!memory.Edited) {  // the deviation is that of the last cycle
+    memory.TopPassed = Descending() && !TopLiesAhead(aircraft.AcAlt + flight.AltDeviation);
   }
-}
-
-// An edit may have made another approach of the one that was kept, which is then gone.
-void KeepEditedApproach() {
-  if (flight.FlightPhase == kApproachPhase && flight.ApprPlanLegs.Empty() && !guidance.Memory.Edited) KeepApproach();
 }
 
 void SetFlightOver(bool over) {
@@ -225,7 +213,6 @@ void FollowFlightPhase() {
   if (InFlight() && guidance.Memory.KeysAtWork == 0) {
     JudgeEdits();
     MoveOn();
-    KeepEditedApproach();
   }
   WatchTopOfDescent();
   WatchLanding();
@@ -250,8 +237,6 @@ PlanEdit::~PlanEdit() {
 void ActivateApproachPhase() {
   flight.FlightPhase = kApproachPhase;
   flight.ApprPhaseActivated = true;
-  guidance.Memory.EarlyDescent = true;  // the key that asks for it is no edit that ends it
-  KeepApproach();
 }
 
 void ForgetApproachPhase() {

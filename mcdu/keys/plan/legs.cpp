@@ -17,7 +17,6 @@
 #include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/legs.h"
-#include "mcdu/flightplan/parts.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/lateral/sequencing.h"
@@ -205,13 +204,9 @@ void Constrain(LegRec& leg, const std::string& entry) {
   const auto constraint = ReadConstraint(speedField, altitudeField);
   if (!cleared && !constraint) return Refuse();
   predictions.PredictionsDue = true;
-  if (cleared) {
-    leg.Speed = 0;
-    leg.AltCstr = 0;
-  } else {
-    constraint->PutOn(leg);
-    SetLimitsOf(leg, Part::route);
-  }
+  if (!cleared) return constraint->PutOn(leg);
+  leg.Speed = 0;
+  leg.AltCstr = 0;
 }
 
 void RightKey(int line) {

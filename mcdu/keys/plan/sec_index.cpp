@@ -6,6 +6,7 @@
 #include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/go_around.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/state/aircraft.h"
@@ -68,6 +69,8 @@ void Activate() {
     EndGoAroundByDiversion();
     ReconsiderPhase();
   }
+  // Before its top of descent another level is flown, also by an aircraft that the pilot has brought down early.
+  if (plan.SecSetData.CruiseAlt != SetData.CruiseAlt) guidance.Memory.TopPassed = true;
   const LegRec flown = plan.FlightLegs[SetData.ActiveLeg];
   // A go-around still needs its way back to the approach, unless the new plan has another.
   const bool sameApproach = plan.SecSetData.DestRwy == SetData.DestRwy && plan.SecSetData.ApprName == SetData.ApprName;

@@ -7,7 +7,6 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/leg_text.h"
-#include "mcdu/flightplan/parts.h"
 #include "mcdu/keys/altitude_entry.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/state/flight_values.h"
@@ -51,7 +50,7 @@ bool EnterSpeedLimit(const LegRec& leg, const std::string& entry) {
 // CLR, and a number that is no speed to be flown, remove the constraint.
 bool EnterSpeedConstraint(LegRec& leg, const std::string& entry) {
   leg.Speed = 0;
-  if (const auto speed = ReadSpeed(entry)) SetSpeedConstraint(leg, *speed);
+  if (const auto speed = ReadSpeed(entry)) Constraint{*speed, {}}.PutOn(leg);
   return true;
 }
 
@@ -59,7 +58,7 @@ bool EnterAltitudeConstraint(LegRec& leg, const std::string& entry) {
   const double feet = FeetOf(std::abs(Val(WithoutFl(entry))));
   if (int32_t stored = 0; !Assign(stored, feet)) return false;
   ClearAltitudeConstraint(leg);
-  SetAltitudeConstraint(leg, {feet, AltitudeLimit::at});
+  Constraint{0, {feet, AltitudeLimit::at}}.PutOn(leg);
   return true;
 }
 
@@ -76,7 +75,6 @@ bool VertRevKeys(int key) {
   }
   const auto enter = key == L3 ? EnterSpeedConstraint : EnterAltitudeConstraint;
   const bool allowed = !entry.empty() && (key == L2 ? EnterSpeedLimit(leg, entry) : enter(leg, entry));
-  if (key != L2) SetLimitsOf(leg, Part::route);
   keyEXEC_Click();
   ShowPage("VREV");
   return allowed;
