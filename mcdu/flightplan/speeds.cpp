@@ -52,11 +52,15 @@ double LimitAhead(const List<LegRec>& legs, const SpeedLimitedFlight& flight) {
 double LimitBehind(const List<LegRec>& legs, const SetDataRec& data, const SpeedLimitedFlight& flight) {
   constexpr double kDescent = 300;  // ft in a NM
   if (flight.Phase != kDescentPhase && flight.Phase != kApproachPhase) return kFastest;
-  int row = std::min(flight.ActiveLeg, legs.Last() + 1) - 1;
-  while (row >= 1 && legs[row].Speed >= 0) --row;
-  if (row < 1 || data.DestElevation + legs[row].CumDist * kDescent > CruiseAltOf(data)) return kFastest;
-  const int next = legs[flight.ActiveLeg].Speed;
-  return std::max(flight.KnotsOf(legs[row].Speed), next < 0 ? flight.KnotsOf(next) : 0);
+  const auto ofThisDescent = [&](const LegRec& leg) {
+    return data.DestElevation + leg.CumDist * kDescent <= CruiseAltOf(data);
+  };
+  for (int row = std::min(flight.ActiveLeg, legs.Last() + 1) - 1; row >= 1 && ofThisDescent(legs[row]); --row) {
+    if (legs[row].Speed >= 0) continue;
+    const int next = legs[flight.ActiveLeg].Speed;
+    return std::max(flight.KnotsOf(legs[row].Speed), next < 0 ? flight.KnotsOf(next) : 0);
+  }
+  return kFastest;
 }
 
 }  // namespace

@@ -1,12 +1,24 @@
-// Where a leg ends, in NM from its fix. The guidance and the predictions each work a turn out in their own way, but
-// within the same limits, so that F-PLN shows what will be flown.
+// Where a leg ends, in NM from its fix. The guidance and the predictions both decide here, so that F-PLN shows what
+// will be flown.
 #pragma once
 
+#include <algorithm>
+#include <cmath>
+
+#include "mcdu/common/geometry.h"
 #include "mcdu/state/records.h"
 
-constexpr double kLongestAnticipation = 10;   // no turn begins earlier
+constexpr double kLongestAnticipation = 10;  // no turn begins earlier
+constexpr double kStraightAnticipation = 0.3;
 constexpr double kOverflyAnticipation = 0.4;  // of a fix that is to be overflown
 constexpr double kMissed = 5;                 // an aircraft that passes the end of a leg farther aside goes back to it
+
+// For a turn by this angle in degrees and with this radius in NM.
+inline double AnticipationFor(double turn, double radius) {
+  constexpr double kSharpest = 120;  // deg
+  return std::clamp(radius * TanD(std::min(std::abs(turn), kSharpest) / 2), kStraightAnticipation,
+                    kLongestAnticipation);
+}
 
 // The most for a fix of an approach whose altitude counts at the fix itself.
 inline double ApproachAnticipation(const LegRec& leg) {

@@ -80,7 +80,6 @@ GeoPoint StartOfLeg() {
 
 // How far before its fix the leg ends, so that the turn leads onto the next one.
 double TurnAnticipation(int row, const GeoPoint& start) {
-  constexpr double kSharpest = 120;  // deg
   const LegRec &leg = plan.FlightLegs[row], &next = plan.FlightLegs[row + 1];
   const GeoPoint fix = PointOf(leg);
   double distance = kStraightAnticipation;
@@ -88,8 +87,7 @@ double TurnAnticipation(int row, const GeoPoint& start) {
     distance = kOverflyAnticipation;
   } else if (HasPosition(next) && Distance(fix, PointOf(next)) >= kSamePlace) {
     const double arrival = Distance(start, fix) < kSamePlace ? TrueHeading() : Course(fix, start) + 180;
-    const double turn = std::min(AngleBetween(arrival, Course(fix, PointOf(next))), kSharpest);
-    distance = std::clamp(TurnRadius() * TanD(turn / 2), kStraightAnticipation, kLongestAnticipation);
+    distance = AnticipationFor(AngleDiff(arrival, Course(fix, PointOf(next))), TurnRadius());
   }
   // On an approach the constraint counts at the fix itself.
   if (leg.Kind == kKindApproach && leg.AltCstr < 0 && !(leg.Code & (kLegAboveToo | kLegHeading))) {

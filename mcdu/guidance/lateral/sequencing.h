@@ -9,7 +9,6 @@ bool FlyActiveLeg();
 
 // NM before its fix at which the active leg or a later one ends, for a turn at the present speed.
 double TurnAnticipation(int row);
-constexpr double kStraightAnticipation = 0.3;  // NM; without a turn
 
 // For a plan that has come back: passes the fixes that the aircraft has left behind on another way, however far
 // aside, and holds at them. It stops at the fix that the aircraft has been flying to.

@@ -95,7 +95,8 @@ class PredictionRun : public RunState {
   void Advance(double course);
   void JumpTo(double lat, double lon);
   void Turn();
-  bool InsideTurn(double error) const;
+  double TrackError() const;
+  bool InsideTurn() const;
   void AnticipateTurn();
   double TurnInDescent(const LegRec& leg, double altitude) const;
   void StartFuelCount();

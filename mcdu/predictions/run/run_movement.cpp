@@ -5,6 +5,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/turns.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/predictions/run/run.h"
 
@@ -12,14 +13,12 @@ namespace {
 
 constexpr double kSlowestTurn = 100;  // kt
 constexpr double kBank = 25;          // deg
-constexpr double kHaste = 1.3;        // the run turns faster than that bank allows
 constexpr double kRadian = std::numbers::pi / 180;
 
-// NM; the length of the arc for a turn by the angle, begun at this true airspeed.
-double TurnArc(double angle, double bank, double airspeed) {
-  constexpr double kSlowing = 0.85;
-  const double speed = airspeed != 0 ? airspeed * kSlowing : 1;
-  return std::abs(angle) / TurnRate(bank, speed) * (speed / 3600);
+// NM; of a turn at this true airspeed.
+double TurnRadius(double airspeed) {
+  const double speed = std::max(airspeed, kSlowestTurn);
+  return speed / 3600 / (TurnRate(kBank, speed) * kRadian);
 }
 
 }  // namespace
@@ -64,67 +63,51 @@ void PredictionRun::JumpTo(double lat, double lon) {
 
 void PredictionRun::Turn() {
   constexpr double kTakeoffSpeed = 120, kTakeoffHeight = 50;  // kt, ft
-  double error = AngleDiff(PosTrack, LegCourse);
-  LastTrackError = error;
-  if (InsideTurn(error)) return;
+  LastTrackError = TrackError();
   const bool airborne = PredIas > kTakeoffSpeed && PosAlt - in.SetData.OrigElevation > kTakeoffHeight;
-  if (airborne || Descending()) {
-    if (std::abs(error) > 1) {
-      const double side = error < 0 ? 1 : -1;
-      PredTas = std::max(PredTas, kSlowestTurn);
-      PosTrack += side * TimeStep * TurnRate(kBank, PredTas) * kHaste;
-      // Five times the rest, so that the next pass still counts as turning.
-      error = 5 * AngleDiff(PosTrack, LegCourse);
-      if (error * side > 0) PosTrack = LegCourse;
-    } else {
-      PosTrack = LegCourse;
-    }
-    PosTrack = Norm360(PosTrack);
-  }
-  LastTrackError = error;
+  if (InsideTurn() || !(airborne || Descending())) return;
+  const double most = TimeStep * TurnRate(kBank, std::max(PredTas, kSlowestTurn));
+  const double turned = std::clamp(-LastTrackError, -most, most);
+  PosTrack = Norm360(PosTrack + turned);
+  LastTrackError = 5 * (LastTrackError + turned);  // so that the next pass still counts as turning
+}
+
+// Degrees to the left of the course that the aircraft is to take up. The leg may name the side to which it turns.
+double PredictionRun::TrackError() const {
+  constexpr double kOvershoot = 30;  // deg; no reason for a full circle
+  const double error = AngleDiff(PosTrack, LegCourse);
+  if (To().Code & kLegRightTurn && error > kOvershoot) return error - 360;
+  return To().Code & kLegLeftTurn && error < -kOvershoot ? error + 360 : error;
 }
 
 // The fix lies inside the turning circle: it is left behind first, or the aircraft would circle it for ever.
-bool PredictionRun::InsideTurn(double error) const {
+bool PredictionRun::InsideTurn() const {
   constexpr double kAhead = 20;    // deg off the nose
   constexpr double kInside = 0.9;  // of the radius
-  if (std::abs(error) < kAhead || To().Code & kLegHeading) return false;
-  const double radius = PredTas / 3600 / (TurnRate(kBank, std::max(PredTas, kSlowestTurn)) * kHaste * kRadian);
-  const double ahead = DistToFix * std::cos(error * kRadian), aside = DistToFix * std::abs(std::sin(error * kRadian));
+  const double error = std::abs(LastTrackError);
+  if (error < kAhead || To().Code & kLegHeading) return false;
+  const double radius = TurnRadius(PredTas);
+  const double ahead = DistToFix * std::cos(error * kRadian), aside = DistToFix * std::sin(error * kRadian);
   return std::hypot(ahead, aside - radius) < kInside * radius;
 }
 
-// The length of the arc on which the aircraft will turn to the next leg.
+// How far before its fix the leg ends, so that the turn leads onto the next one. A hold begins at its fix.
 void PredictionRun::AnticipateTurn() {
-  constexpr double kBankWithFlaps = 20;
-  constexpr double kFlapsOut = 6000;
-  constexpr double kFarAhead = 50;  // NM; no arc is that long
-  if (LegIdx <= 0) return;
   const LegRec& leg = To();
-  TurnAnticipation = 0;
-  if (DistToFix > kFarAhead) return;
-
-  double speed = PredTas;
-  if (leg.Speed < 0) {
-    speed = AirData(SpeedOf(leg.Speed), PosAlt);
-  } else if (TgtIas > 0) {
-    speed = AirData(std::min(TgtIas, PredIas), PosAlt);
+  TurnAnticipation = kStraightAnticipation;
+  if (DistToFix > kLongestAnticipation || (leg.Code | PredLegs[LegIdx + 1].Code) & kLegHold) return;
+  if (LegIdx != TurnLeg) {
+    const LegRec& start = StartOfLeg();
+    TurnLeg = LegIdx;
+    TurnAhead = AngleDiff(HasPosition(start) ? CourseFrom(leg, start) + 180 : PosTrack, leg.Course);
   }
-
-  double course = PosTrack;
-  double bank = in.aircraft.FlapsPosRaw > kFlapsOut ? kBankWithFlaps : kBank;
-  if (LegIdx == ActiveLeg() && leg.Code & kLegDirectTo) {
-    course = CourseTo(in.aircraft.AcLat, in.aircraft.AcLon, leg.Lat, leg.Lon);
-    bank = kBank;
-  }
-  TurnAnticipation = TurnArc(AngleDiff(course, leg.Course), bank, speed);
+  TurnAnticipation = AnticipationFor(TurnAhead, TurnRadius(PredTas));
 }
 
 // The same ahead of time, for a fix that is reached in the descent at this altitude.
 double PredictionRun::TurnInDescent(const LegRec& leg, double altitude) const {
   const double usual = Speeds[kDescentPhase].Knots, speed = leg.Speed < 0 ? std::min<double>(-leg.Speed, usual) : usual;
-  const double angle = AngleDiff(leg.InbdCourse / 10.0 + 180, leg.Course);
-  return TurnArc(angle, kBank, AirData(speed, altitude));
+  return AnticipationFor(AngleDiff(leg.InbdCourse / 10.0 + 180, leg.Course), TurnRadius(AirData(speed, altitude)));
 }
 
 void PredictionRun::StartFuelCount() {

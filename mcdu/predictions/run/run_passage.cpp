@@ -27,10 +27,9 @@ PredictionRun::Flow PredictionRun::Passage() {
   return flow;
 }
 
-// A turn begins 10 NM before the fix at most, and much later at the altitudes of an approach.
+// On an approach the constraint counts at the fix itself.
 void PredictionRun::LimitAnticipation() {
   const LegRec& leg = To();
-  if (TurnAnticipation < kHere) TurnAnticipation = std::min(TurnAnticipation, kLongestAnticipation);
   if (leg.Kind == kKindApproach && leg.AltCstr < 0 && !(leg.Code & (kLegAboveToo | kLegAltitude | kLegHeading))) {
     TurnAnticipation = std::min(TurnAnticipation, ApproachAnticipation(leg));
   }
@@ -60,6 +59,7 @@ const LegRec& PredictionRun::StartOfLeg() const {
 }
 
 void PredictionRun::StorePredictions() {
+  constexpr double kSlow = 100;  // kt
   LegRec& leg = To();
   if (leg.Code & kLegHeading) {
     leg.Lat = PosLat;
@@ -70,9 +70,9 @@ void PredictionRun::StorePredictions() {
   path.OutRec.Code = leg.Code;
   path.OutRec.DistToGo = static_cast<float>(DistFlown);
 
-  // The guidance knows the ground speed, and so the wind. Its time is that of an aircraft that flies on as it does now;
-  // where a climb, a descent or another speed lies before the fix, the run's own time counts.
-  if (LegIdx == ActiveLeg() && AsNow && in.flight.ActiveFixTtg > 0) PredTime = in.flight.ActiveFixTtg;
+  // The ground speed, and so the wind, is known for an aircraft that flies on as it does now.
+  const double groundSpeed = in.aircraft.AcGroundSpeed;
+  if (LegIdx == ActiveLeg() && AsNow && groundSpeed > kSlow) PredTime *= PredTas / groundSpeed;
   Assign(leg.Eta, PredTime / 10);
   Assign(LegFuel[LegIdx], FuelRemain);
   if (leg.Speed < 0) path.OutRec.Speed = leg.Speed;

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "mcdu/common/text/numbers.h"
-#include "mcdu/flightplan/turns.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/predictions/run/run.h"
 
@@ -31,9 +30,7 @@ void PredictionRun::SetTargetSpeed() {
   const PhaseSpeeds& speeds = Speeds[static_cast<size_t>(phase)];
   TgtIas = std::min(speeds.Knots, MachCas(speeds.Mach, PosAlt));
 
-  const auto distanceTo = [this](int row) {
-    return TrackTo(row) - std::min(TurnInDescent(PredLegs[row], PosAlt), kLongestAnticipation);
-  };
+  const auto distanceTo = [this](int row) { return TrackTo(row) - TurnInDescent(PredLegs[row], PosAlt); };
   const auto knotsOf = [this](int speed) { return SpeedOf(speed); };
   LimitTo(TgtIas, SpeedLimitAtFixes(PredLegs, in.SetData, {LegIdx, phase, PosAlt, TgtIas, distanceTo, knotsOf}));
 

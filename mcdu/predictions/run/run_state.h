@@ -82,6 +82,8 @@ struct RunState {
   double LegCourse = 0;                   // course to establish
   double PassFixDist = 0, DistToFix = 0;  // to its fix, at the beginning of the pass and now
   double TurnAnticipation = 0;            // distance before the fix at which the next leg begins
+  int TurnLeg = 0;                        // for which the turn at its end has been looked up last
+  double TurnAhead = 0;                   // that turn
   double LastTrackError = -5;             // the first pass counts as turning
   bool LongStepOk = false;
 

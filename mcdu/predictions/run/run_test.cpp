@@ -236,7 +236,7 @@ TEST(PredictionRun, OutOfTimeTellsNoFuelAtTheDestinationUnlessThereIsNone) {
   EXPECT_EQ(dry.LegFuel[3], 0);
 }
 
-// The guidance says 2000 s for the 38 NM to the active fix, as it would at a crawl.
+// The 38 NM to the active fix take 1000 s at the present ground speed, against a storm.
 TEST(PredictionRun, TimesTheActiveFixItselfUnlessTheAircraftFliesOnThereAsItDoesNow) {
   const struct {
     const char* what;
@@ -249,11 +249,11 @@ TEST(PredictionRun, TimesTheActiveFixItselfUnlessTheAircraftFliesOnThereAsItDoes
                {"climb on a short plan", kClimbPhase, 20000, 290, true, 3, 330},
                {"climb to a new level", kCruisePhase, 29000, 290, true, 5, 300},
                {"acceleration", kCruisePhase, 33000, 250, true, 5, 300},
-               {"a slow speed selected", kCruisePhase, 33000, 250, false, 5, 2000},
-               {"cruise", kCruisePhase, 33000, 285, true, 5, 2000},
+               {"a slow speed selected", kCruisePhase, 33000, 250, false, 5, 1000},
+               {"cruise", kCruisePhase, 33000, 285, true, 5, 1000},
                {"cruise, and a descent before the fix", kCruisePhase, 8000, 285, true, 2, 650},
                {"descent", kDescentPhase, 20000, 250, true, 5, 360},
-               {"level in the descent", kDescentPhase, 6000, 220, true, 5, 2000}};
+               {"level in the descent", kDescentPhase, 6000, 220, true, 5, 1000}};
   for (const auto& one : cases) {
     RunInputs in = TestInputs();
     if (one.legs == 3) in.FlightLegs = TestLegs({{"WPA", 50, 9}, {"WPB", 50.3, 11}, {"BBBB", 50, 16}});
@@ -264,7 +264,7 @@ TEST(PredictionRun, TimesTheActiveFixItselfUnlessTheAircraftFliesOnThereAsItDoes
     in.aircraft.AcIAS = one.ias;
     in.aircraft.SpdManaged = one.managed;
     in.flight.CmdSpeed = 290;
-    in.flight.ActiveFixTtg = 2000;
+    in.aircraft.AcGroundSpeed = 138;
     EXPECT_NEAR(Fly(in).PredLegs[2].Eta * 10, one.seconds, 30) << one.what;
   }
 }
@@ -293,6 +293,7 @@ TEST(PredictionRun, CountsTimeAndFuelFromTheAircraft) {
          in.flight.HoldData.Active = true;
          in.flight.HoldData.FixLat = 50;
          in.flight.HoldData.FixLon = 15.3;
+         in.flight.HoldData.InboundCourse = 90;
        }},
   };
   for (const auto& one : cases) {
@@ -303,7 +304,7 @@ TEST(PredictionRun, CountsTimeAndFuelFromTheAircraft) {
     InFlight(in, 50, 14.96, 8000, kCruisePhase, next);
     in.aircraft.AcMagHdg = 90;
     in.aircraft.SpdManaged = true;
-    in.flight.ActiveFixTtg = 3600 * (in.FlightLegs[next].Lon - 14.96) * 38.6 / 315;  // at 315 kt
+    in.aircraft.AcGroundSpeed = 315;
     if (one.change) one.change(in);
     const PredictionRun run = Fly(in);
     EXPECT_NEAR(run.PredLegs[last].Eta * 10, 610, 50);
@@ -311,8 +312,8 @@ TEST(PredictionRun, CountsTimeAndFuelFromTheAircraft) {
   }
 }
 
-// The aircraft flies east at 450 kt, and its turns are 5 NM wide. It goes on to the next fix 80 NM ahead as the real
-// one does, and only comes back to a fix that it has not flown past.
+// The aircraft flies east at 450 kt, and its turns have a radius of 6 NM. It goes on to the next fix 80 NM ahead as the
+// real one does, and only comes back to a fix that it has not flown past.
 TEST(PredictionRun, PassesAFixThatItCannotReachByTurning) {
   const struct {
     const char* what;
@@ -323,11 +324,11 @@ TEST(PredictionRun, PassesAFixThatItCannotReachByTurning) {
   } cases[] = {
       {"abeam", {{"NEAR", 50.05, 11}}, 9, 80},
       {"abeam, to be flown over", {{"NEAR", 50.05, 11, 0, 0, kLegOverfly}}, 9, 80},
-      {"behind, to be flown over", {{"NEAR", 50.02, 10.95, 0, 0, kLegOverfly}}, 11, 115},
+      {"behind, to be flown over", {{"NEAR", 50.02, 10.95, 0, 0, kLegOverfly}}, 11, 121},
       {"a little ahead and aside", {{"NEAR", 50.06, 11.04}}, 9, 81},
       {"abeam on a parallel track", {{"NEAR", 50.25, 11}}, 9, 81, 15},
-      {"a turn's width behind, after a direct-to", {{"NEAR", 50.02, 10.95}}, 11, 91},
-      {"close together", {{"A", 50.02, 11.05}, {"B", 49.98, 11.08}, {"C", 50.02, 11.1}, {"D", 50, 11.13}}, 9, 85},
+      {"a turn's width behind, after a direct-to", {{"NEAR", 50.02, 10.95}}, 11, 80},
+      {"close together", {{"A", 50.02, 11.05}, {"B", 49.98, 11.08}, {"C", 50.02, 11.1}, {"D", 50, 11.13}}, 9, 80},
       {"a sharp turn onto a short leg", {{"A", 50, 11.2}, {"B", 50.03, 11.15}}, 9, 81},
   };
   for (const auto& one : cases) {
@@ -345,6 +346,31 @@ TEST(PredictionRun, PassesAFixThatItCannotReachByTurning) {
     while (run.PassedLeg < run.PredLegs.Last() - 1 && run.Pass()) {
     }
     EXPECT_NEAR(run.DistFlown - begun, one.miles, 5);
+  }
+}
+
+// At 450 kt a turn by 90 degrees takes 80 s.
+TEST(PredictionRun, TurnsAsTheAircraftDoes) {
+  const struct {
+    const char* what;
+    int16_t code;
+    double course, seconds;
+  } cases[] = {{"the short way", kLegHeading, 0, 80},
+               {"to the left", kLegHeading | kLegLeftTurn, 0, 80},
+               {"to the right", kLegHeading | kLegRightTurn, 0, 240},
+               {"back to a fix 38.6 NM behind", kLegDirectTo, 270, 485}};
+  for (const auto& one : cases) {
+    RunInputs in = TestInputs(TestLegs({{"WPA", 50, 9},
+                                        {"WPB", 50, 10, 0, 0, one.code},
+                                        {"WPC", 50, 8, 0, 0},
+                                        {"BBBB", 50, 1, 500, 0, kTestDestination}}));
+    InFlight(in, 50, 11, 33000, kCruisePhase, 2);
+    in.aircraft.AcMagHdg = 90;
+    in.aircraft.AcIAS = 267;
+    in.aircraft.AcGroundSpeed = 450;
+    in.flight.FromLeg = TestLeg({"FROM", 50, 11});
+    in.FlightLegs[2].Course = static_cast<float>(one.course);
+    EXPECT_NEAR(Fly(in).PredLegs[2].Eta * 10, one.seconds, 25) << one.what;
   }
 }
 
