@@ -140,7 +140,6 @@ bool InsertApproach(const std::string& name) {
   ForgetApproachFlown();
   TidyUnfinishedPlan();
   predictions.PredictionsDue = true;
-  if (const int last = plan.FlightLegs.Last(); SetData.ActiveLeg == last && last > 1) --SetData.ActiveLeg;
   return true;
 }
 

@@ -48,14 +48,22 @@ bool LiesAhead(const LegRec& leg) {
 }
 
 // With no fix ahead the pilot has to say how the plan is to be joined: it waits behind a gap.
-int RowAhead() {
+int RowAhead(const List<LegRec>& passed) {
   const List<LegRec>& legs = plan.FlightLegs;
   const auto distance = [&](int row) { return DistanceTo(PointOf(legs[row])); };
+  const auto isPassed = [&](const LegRec& leg) {
+    return std::any_of(passed.begin(), passed.end(), [&](const LegRec& other) { return IsSameFix(leg, other); });
+  };
   int nearest = 0, unflown = std::max<int>(SetData.ActiveLeg, 1);
+  while (unflown < legs.Last() && isPassed(legs[unflown])) ++unflown;
   for (int row = unflown; row <= legs.Last() && !IsDiscontinuity(legs[row]); ++row) {
     if (LiesAhead(legs[row]) && (nearest == 0 || distance(row) < distance(nearest))) nearest = row;
-    if (IsApproach(legs[row])) break;
-    if (row < legs.Last() && IsSameFix(legs[row], flight.FromLeg)) unflown = row + 1;
+    if (row < legs.Last() && IsSameFix(legs[row], flight.FromLeg)) {  // what leads up to it has been flown too
+      unflown = row + 1;
+      nearest = 0;
+    } else if (IsApproach(legs[row])) {
+      break;
+    }
   }
   if (nearest != 0) return nearest;
   if (!IsDiscontinuity(legs[unflown])) InsertLeg(unflown, DiscontinuityLeg());
@@ -77,11 +85,11 @@ void BeginAtOrigin() {
   BeginWith(1);
 }
 
-void JoinPlan(const LegRec& flown) {
+void JoinPlan(const LegRec& flown, const List<LegRec>& passed) {
   const int same = RowOfFlown(flown);
-  BeginWith(same != 0 ? same : RowAhead());
+  BeginWith(same != 0 ? same : RowAhead(passed));
   // The first leg begins at the aircraft, not at the origin. On the way to the same fix the FROM row stays.
-  const LegRec passed = flight.FromLeg;
+  const LegRec from = flight.FromLeg;
   StartFromAircraft("T-P");
-  if (same != 0) flight.FromLeg = passed;
+  if (same != 0) flight.FromLeg = from;
 }

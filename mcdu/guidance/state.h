@@ -6,12 +6,11 @@
 #include <string>
 
 #include "mcdu/guidance/lateral/steering.h"
-#include "mcdu/state/fixed_text.h"
+#include "mcdu/state/records.h"
 
-// Where the active leg begins. It counts for the way to that leg from that FROM waypoint.
+// Where the active leg begins. It counts for the way from that FROM waypoint to that leg.
 struct LegBeginning {
-  Text<8> Leg, From;
-  double FromLat = 0, FromLon = 0;  // deg
+  LegRec From, Leg;
   GeoPoint Place;
 };
 

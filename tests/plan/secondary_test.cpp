@@ -239,6 +239,18 @@ TEST_F(SecondaryUnderWay, WithoutThatFixItBeginsAheadAndLosesNothingThatIsStillT
   }
 }
 
+TEST_F(SecondaryUnderWay, WhatLeadsUpToTheFixPassedLastHasBeenFlown) {
+  Overfly("WUR", 160);
+  Begin("EDDF/LOWW"), Route({"CHIEM", "WUR", "SBG"}), Activate();
+  EXPECT_EQ(Ahead(), "SBG --- LOWW ");
+}
+
+TEST_F(SecondaryUnderWay, WithNoFixAheadTheGapComesBehindThoseAlreadyFlown) {
+  Overfly("WUR", 160), Overfly("DKB", 250);
+  Begin("EDDF/LOWW"), Route({"WUR", "SBG"}), Activate();
+  EXPECT_EQ(Ahead(), "--- SBG --- LOWW ");
+}
+
 TEST_F(SecondaryUnderWay, AReturnAfterTakeOffKeepsItsApproach) {
   Begin("EDDF/EDDF"), Arrivals(), Choose("ILS25C"), Press("R6");
   const std::string planned = Plan();

@@ -206,6 +206,13 @@ TEST_F(TwoSides, TheLineOfAHoldIsKnownWhileTheOtherSideListsWaypoints) {
   EXPECT_EQ(side.CurrentPage, "HOLD") << Screen();
 }
 
+TEST_F(TwoSides, ADirectToBesideALineWithoutAFixLeavesTheHold) {
+  HoldAtWurzburg();
+  Press("F-PLN"), side.DirToMode = true;
+  Do({"L@HOLD R"});
+  EXPECT_TRUE(flight.HoldData.Active) << Screen();
+}
+
 TEST_F(TwoSides, ACruiseLevelLeavesTheModificationOfTheOtherSideWaiting) {
   const std::string planned = Plan();
   Do({"ERL>L@MAH"}), DoOnSecondSide({"PROG", "290>L1"}), Press("L6");

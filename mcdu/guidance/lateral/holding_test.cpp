@@ -139,6 +139,37 @@ TEST_F(HoldingTest, LeavesAtTheNextPassageOrAtOnce) {
   EXPECT_LT(FlyTo("NEXT"), 150);
 }
 
+TEST_F(HoldingTest, AFastAircraftStaysInItsHoldUntilItIsToLeave) {
+  for (const char* turn : {"R", "L"}) {
+    for (int arrival = 0; arrival < 360; arrival += 45) {
+      SetHold(90, turn, arrival);
+      flown.speed = 480;
+      FlyUntil([] { return flight.HoldData.Active; });
+      bool givenUp = false;
+      watch = [&] { givenUp |= !flight.HoldData.Active; };
+      FlyUntil([] { return flight.HoldData.Phase == 4; }, 900);
+      FlyUntil([] { return flight.HoldData.Phase == 2; }, 900);
+      watch = {};
+      EXPECT_FALSE(givenUp) << turn << arrival;
+    }
+  }
+}
+
+TEST_F(HoldingTest, ReturnsAtOnceFromAnywhereInThePattern) {
+  for (const double speed : {160, 330}) {
+    for (int place = 0; place < 24; ++place) {
+      SetHold(90, "R", 90);
+      flown.speed = speed;
+      FlyUntil([] { return flight.HoldData.Phase == 2; });
+      const double heading = place % 8 * 45, distance = (place / 8 + 0.95) * TurnRadius();
+      const GeoPoint away = Moved({kLat, kLon}, heading + 90, distance);  // the fix is abeam
+      flown.Place(away.Lat, away.Lon, heading);
+      flight.HoldExit = 2;
+      EXPECT_LT(FlyTo("NEXT", 900), 900) << speed << " " << place;
+    }
+  }
+}
+
 TEST_F(HoldingTest, AHoldAtTheEndOfThePlanGoesOn) {
   SetHold(90, "R", 90);
   plan.FlightLegs.Resize(2);

@@ -31,12 +31,16 @@ double AngleBetween(double a, double b) {
   return std::abs(AngleDiff(a, b));
 }
 
+bool IsSamePoint(const LegRec& a, const LegRec& b) {
+  return a.Ident == b.Ident && Distance(PointOf(a), PointOf(b)) < kSamePlace;
+}
+
 // The row of the point that the aircraft has passed last; -1: an edit has taken it out of the way to the active leg.
 int RowPassedLast() {
   const List<LegRec>& legs = plan.FlightLegs;
   int row = SetData.ActiveLeg - 1;
   if (flight.FromLeg.Ident.Blank()) return row;
-  while (row >= 0 && legs[row].Ident != flight.FromLeg.Ident) --row;
+  while (row >= 0 && !IsSamePoint(legs[row], flight.FromLeg)) --row;
   // The end of an arc is passed without becoming the FROM waypoint.
   while (row >= 0 && row < SetData.ActiveLeg - 1 && Contains(legs[row + 1].Ident, kArcMark)) ++row;
   return row;
@@ -53,26 +57,25 @@ int RowOfBeginning() {
   return row;
 }
 
-// After an edit the fix need not lie ahead on the way from there, and must not count as passed for that.
+// The fix lies ahead on the way from there.
 bool CanJoin(const GeoPoint& start, const GeoPoint& fix) {
   const PathSteering way = Steer(start, fix, 0);
   return way.length - way.along > std::abs(way.cross);
 }
 
-// That of the active leg. It is settled when the leg becomes the active one, and an edit around it changes nothing.
+// That of the active leg: settled when the leg becomes the active one, and kept whatever is edited around it.
 LegBeginning BeginningOfLeg() {
   const LegRec &leg = plan.FlightLegs[SetData.ActiveLeg], &from = flight.FromLeg;
   const LegBeginning& known = guidance.Memory.Beginning;
-  const bool onTheWay = InFlight() && !known.Leg.Blank() && known.From == from.Ident && known.FromLat == from.Lat &&
-                        known.FromLon == from.Lon;
-  if (onTheWay && known.Leg == leg.Ident) return known;
+  const bool underWay = InFlight() && !known.Leg.Ident.Blank() && IsSamePoint(known.From, from);
+  if (underWay && IsSamePoint(known.Leg, leg)) return known;
+
+  // An edit under way may bring a fix that is not ahead from there. It must not count as passed for that.
   const int row = RowOfBeginning();
   const GeoPoint start = PointOf(plan.FlightLegs[row]);
-  if (row >= 0 && (!onTheWay || CanJoin(start, PointOf(leg))))
-    return {leg.Ident, from.Ident, from.Lat, from.Lon, start};
-  LegBeginning atAircraft{"", from.Ident, from.Lat, from.Lon, AircraftPosition()};
-  if (onTheWay) atAircraft.Leg = leg.Ident;  // else the leg begins where the flight does, and moves along
-  return atAircraft;
+  if (row >= 0 && (!underWay || CanJoin(start, PointOf(leg)))) return {from, leg, start};
+  // Without a leg it is not settled: a flight that begins at its first fix goes there from wherever it is.
+  return {from, underWay ? leg : LegRec{}, AircraftPosition()};
 }
 GeoPoint StartOfLeg() {
   return BeginningOfLeg().Place;

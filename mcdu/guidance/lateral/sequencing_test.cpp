@@ -163,6 +163,19 @@ TEST_F(SequencingTest, CatchesUpAfterALostLink) {
   EXPECT_EQ(Active(), "FOUR");
 }
 
+// A fix moved, or another in its place, that lies behind on the way from the fix passed last.
+TEST_F(SequencingTest, AnEditUnderWayMakesNoFixPassed) {
+  for (const TestLeg& edited : {TestLeg{"NEW", 50.05, 9.3}, {"TWO", 50.05, 9.3}}) {
+    SetPlan({{"ONE", 50, 8}, {"TWO", 50, 10}, {"THREE", 50, 12}});
+    SetOrigin(50, 7);
+    flown.Place(50, 7.9, 90);
+    FlyUntil([] { return aircraft.AcLon > 9.5; });
+    plan.FlightLegs[2] = MakeLeg(edited);
+    FlyTo("THREE");
+    EXPECT_LT(DistanceTo(PointOf(plan.FlightLegs[2])), 4) << edited.ident;
+  }
+}
+
 TEST_F(SequencingTest, SpecialLegsEndByTheirOwnRules) {
   const int heading = 1 | kLegHeading, altitude = 321, dme = 1 | kLegDme, course = 1 | kLegCourse;
   SetPlan({{"HDG", kEquator, 1, heading, 0, 1, 30},

@@ -60,7 +60,7 @@ bool InFlight() {
 }
 
 PathSteering Steer(const GeoPoint& from, const GeoPoint& to, double offset) {
-  constexpr double kLeastAhead = 2, kAheadPerKnot = 1.0 / 120;  // NM; 30 s of flight
+  constexpr double kLeastAhead = 1, kAheadPerKnot = 1.0 / 120;  // NM; 30 s of flight
   PathSteering path;
   const double length = Distance(from, to);
   if (length < kShortestPath) {
@@ -88,13 +88,15 @@ PathSteering Steer(const GeoPoint& from, const GeoPoint& to, double offset) {
 }
 
 double Direct(const GeoPoint& fix) {
-  constexpr double kAhead = 20;    // deg off the nose
-  constexpr double kInside = 0.9;  // of the radius
+  constexpr double kAhead = 20;                         // deg off the nose
+  constexpr double kInside = 0.9, kInsideBehind = 1.1;  // of the radius
   const GeoPoint position = AircraftPosition();
   const double heading = TrueHeading(), course = Course(position, fix), radius = TurnRadius();
   const double off = AngleDiff(course, heading);
   const GeoPoint centre = Moved(position, heading + std::copysign(90, off), radius);
-  return std::abs(off) > kAhead && Distance(centre, fix) < kInside * radius ? heading : course;
+  // A turn needs more room to begin than to go on. Else it would stop and begin again, and lead round the fix as well.
+  const double inside = radius * std::lerp(kInside, kInsideBehind, std::abs(off) / 180);
+  return std::abs(off) > kAhead && Distance(centre, fix) < inside ? heading : course;
 }
 
 Turn TurnTo(double wanted, int side) {

@@ -276,10 +276,11 @@ void DirectToKey(int key) {
   if (key > L6 || (!entry.empty() && key != L1)) return;
   if (!entry.empty()) return DirectToEntry(entry);
   const int row = DirectToRow(key);
-  if (row != 0) FlyDirectTo(row);
+  if (row == 0) return;
+  FlyDirectTo(row);
   flight.HoldData.Active = false;
   StartFromAircraft("T-P");
-  if (row != 0) ShowIfStillOnDisplay("LEGS");
+  ShowIfStillOnDisplay("LEGS");
 }
 
 }  // namespace

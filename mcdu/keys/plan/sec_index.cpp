@@ -1,4 +1,6 @@
 // SEC INDEX: the secondary plan is begun, opened, deleted and made the active one.
+#include <algorithm>
+
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/arrival.h"
@@ -72,6 +74,8 @@ void Activate() {
   // Before its top of descent another level is flown, also by an aircraft that the pilot has brought down early.
   if (plan.SecSetData.CruiseAlt != SetData.CruiseAlt) guidance.Memory.TopPassed = true;
   const LegRec flown = plan.FlightLegs[SetData.ActiveLeg];
+  List<LegRec> passed = plan.FlightLegs;
+  passed.Resize(std::max(SetData.ActiveLeg - 1, 0));
   // A go-around still needs its way back to the approach, unless the new plan has another.
   const bool sameApproach = plan.SecSetData.DestRwy == SetData.DestRwy && plan.SecSetData.ApprName == SetData.ApprName;
   if (!flight.GoAroundMode || !sameApproach) flight.ApprPlanLegs.Clear();
@@ -80,7 +84,7 @@ void Activate() {
   Forget();
   LookUpArrivalIls();
 
-  aircraft.OnGround ? BeginAtOrigin() : JoinPlan(flown);
+  aircraft.OnGround ? BeginAtOrigin() : JoinPlan(flown, passed);
   KeepTypeRecord();  // or the next load would bring the old plan's record back
   predictions.PredictionsDue = true;
   ShowPage("LEGS");
