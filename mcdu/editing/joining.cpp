@@ -47,23 +47,26 @@ bool LiesAhead(const LegRec& leg) {
   return HasPosition(leg) && std::abs(AngleDiff(TrueHeading(), Course(AircraftPosition(), PointOf(leg)))) < kAbeam;
 }
 
-// With no fix ahead the pilot has to say how the plan is to be joined: it waits behind a gap.
+// Of an approach only the fix passed last has been flown for good: the aircraft may be on its second attempt.
+bool IsFlown(const LegRec& leg, const List<LegRec>& passed) {
+  const auto isSame = [&leg](const LegRec& other) { return IsSameFix(leg, other); };
+  return isSame(flight.FromLeg) || (!IsApproach(leg) && std::any_of(passed.begin(), passed.end(), isSame));
+}
+
+// The plan goes on behind the last of its fixes that has been flown. With no fix ahead the pilot has to say how it is
+// to be joined: it waits behind a gap.
 int RowAhead(const List<LegRec>& passed) {
   const List<LegRec>& legs = plan.FlightLegs;
   const auto distance = [&](int row) { return DistanceTo(PointOf(legs[row])); };
-  const auto isPassed = [&](const LegRec& leg) {
-    return std::any_of(passed.begin(), passed.end(), [&](const LegRec& other) { return IsSameFix(leg, other); });
-  };
   int nearest = 0, unflown = std::max<int>(SetData.ActiveLeg, 1);
-  while (unflown < legs.Last() && isPassed(legs[unflown])) ++unflown;
   for (int row = unflown; row <= legs.Last() && !IsDiscontinuity(legs[row]); ++row) {
-    if (LiesAhead(legs[row]) && (nearest == 0 || distance(row) < distance(nearest))) nearest = row;
-    if (row < legs.Last() && IsSameFix(legs[row], flight.FromLeg)) {  // what leads up to it has been flown too
+    if (row < legs.Last() && IsFlown(legs[row], passed)) {
       unflown = row + 1;
       nearest = 0;
-    } else if (IsApproach(legs[row])) {
-      break;
+      continue;
     }
+    if (LiesAhead(legs[row]) && (nearest == 0 || distance(row) < distance(nearest))) nearest = row;
+    if (IsApproach(legs[row])) break;
   }
   if (nearest != 0) return nearest;
   if (!IsDiscontinuity(legs[unflown])) InsertLeg(unflown, DiscontinuityLeg());

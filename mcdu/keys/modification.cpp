@@ -8,11 +8,11 @@
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/go_around.h"
 #include "mcdu/guidance/lateral/sequencing.h"
-#include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
 #include "mcdu/state/radios.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
@@ -23,7 +23,6 @@ namespace {
 struct {
   List<LegRec> missedLegs;
   HoldRec hold;
-  LegBeginning beginning;
   double ilsFreq = 0, ilsCourse = 0;  // of the arrival
 } saved;
 
@@ -54,7 +53,6 @@ void KeepPlan() {
   plan.SavedSetData = SetData;
   plan.SavedFromLeg = flight.FromLeg;
   saved.hold = flight.HoldData;
-  saved.beginning = guidance.Memory.Beginning;
   saved.ilsFreq = radios.ArrIlsFreq;
   saved.ilsCourse = radios.ArrIlsCourse;
   savedGoAround = {flight.ApprPlanLegs, flight.ApprMissedLegs, flight.MissedAppActive};
@@ -114,13 +112,13 @@ void BringPlanBack() {
   plan.RouteExtra = plan.SavedRouteExtra;
   OfThePlan(SetData) = OfThePlan(plan.SavedSetData);
   flight.FromLeg = plan.SavedFromLeg;
-  guidance.Memory.Beginning = saved.beginning;
   BringAlternateRouteBack();
   BringHoldBack();
   BringIlsBack();
   BringApproachBack();
   BringGoAroundBack(from, flownTo);
   PassFixesLeftBehind(flownTo);
+  predictions.PredictionsDue = true;
 }
 
 }  // namespace

@@ -206,7 +206,7 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
         watch->Changed(Change::ofGoal);
         break;
       case 4:
-        if (const std::string fix = AnyFixAhead(); !fix.empty()) {
+        if (const std::string fix = AnyFixAhead(); CanComeDownBy(fix)) {
           Press("DIR"), Enter(fix, "L1");
           if (Chance(50)) Press("R3");
           watch->Changed(Change::ofRoute);
@@ -328,6 +328,14 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
     const std::vector<std::string> idents = FixesAhead(Which::all);
     return std::find(idents.begin(), idents.end(), fix) != idents.end();
   }
+  // No pilot takes a shortcut that leaves no room for the descent.
+  bool CanComeDownBy(const std::string& fix) {
+    constexpr double kSlope = 320;  // ft in a NM
+    if (fix.empty()) return false;
+    const LegRec &leg = Leg(fix), &last = plan.FlightLegs[plan.FlightLegs.Last()];
+    const double miles = DistanceTo(PointOf(leg)) + last.DistToGo - leg.DistToGo;
+    return standIn->Altitude() - SetData.DestElevation < kSlope * miles;
+  }
   // FL; nobody asks for more height at a fix than those before and behind it allow.
   static int HighestAt(const std::string& fix) {
     constexpr double kSlope = 350;  // ft in a NM
@@ -405,7 +413,7 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
   }
   void GoDirect(bool withAbeamPoints) {
     const std::string fix = AnyFixAhead();
-    if (fix.empty()) return;
+    if (!CanComeDownBy(fix)) return;
     side.ScratchText.clear();
     Press("DIR"), Enter(fix, "L1");
     if (withAbeamPoints) Press("R3");

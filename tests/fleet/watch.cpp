@@ -254,6 +254,7 @@ void FleetWatch::NotePredictions() {
 void FleetWatch::NoteMarks() {
   constexpr double kPassed = 4, kMoved = 1;  // NM
   const LegRec& flown = plan.FlightLegs[active];
+  if (time < settled || ifexec()) return;  // F-PLN lists none while a modification waits
   for (const LegRec& point : predictions.PublishedPseudoLegs) {
     if (point.Code != active || !HasPosition(point) || !HasPosition(flown)) continue;
     const std::string ident = point.Ident.Str();

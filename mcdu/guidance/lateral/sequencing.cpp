@@ -67,8 +67,8 @@ bool CanJoin(const GeoPoint& start, const GeoPoint& fix) {
 LegBeginning BeginningOfLeg() {
   const LegRec &leg = plan.FlightLegs[SetData.ActiveLeg], &from = flight.FromLeg;
   const LegBeginning& known = guidance.Memory.Beginning;
-  const bool underWay = InFlight() && !known.Leg.Ident.Blank() && IsSamePoint(known.From, from);
-  if (underWay && IsSamePoint(known.Leg, leg)) return known;
+  const bool underWay = InFlight() && !known.Leg.Ident.Blank();
+  if (underWay && IsSamePoint(known.From, from) && IsSamePoint(known.Leg, leg)) return known;
 
   // An edit under way may bring a fix that is not ahead from there. It must not count as passed for that.
   const int row = RowOfBeginning();
@@ -297,20 +297,27 @@ double TurnAnticipation(int row) {
   const List<LegRec>& legs = plan.FlightLegs;
   int before = row - 1;
   while (before >= SetData.ActiveLeg && !HasPosition(legs[before])) --before;
-  return TurnAnticipation(row, before >= SetData.ActiveLeg ? PointOf(legs[before]) : StartOfLeg());
+  const double turn = TurnAnticipation(row, before >= SetData.ActiveLeg ? PointOf(legs[before]) : StartOfLeg());
+  // On a parallel path the leg ends abeam its fix.
+  return std::clamp<double>(std::abs(legs[row].Offset), turn, kLongestAnticipation);
 }
 
 void PassFixesLeftBehind(const LegRec& flownTo) {
   constexpr int16_t kOwnWay = kLegHold | kLegHeading | kLegCourse | kLegDme;  // of Code
   List<LegRec>& legs = plan.FlightLegs;
-  while (InFlight() && RowBehind(SetData.ActiveLeg) <= legs.Last()) {
-    LegRec& leg = legs[SetData.ActiveLeg];
-    if (!HasPosition(leg) || (leg.Code & kOwnWay) || leg.Ident == flownTo.Ident) return;
-    if (!Steer(StartOfLeg(), PointOf(leg), 0).PastEnd()) return;
+  const bool goesOn = FindWaypoint(legs, flownTo, SetData.ActiveLeg) != 0;
+  const auto isLeftBehind = [&](const LegRec& leg) {
+    if (!HasPosition(leg) || (leg.Code & kOwnWay) || leg.Ident == flownTo.Ident) return false;
+    // An aircraft that has flown another approach may be beyond the whole airport.
+    return (goesOn || leg.Kind != kKindApproach) && Steer(StartOfLeg(), PointOf(leg), 0).PastEnd();
+  };
+  const LegBeginning flown = std::exchange(guidance.Memory.Beginning, {});  // each leg lies as the plan has it
+  while (InFlight() && RowBehind(SetData.ActiveLeg) <= legs.Last() && isLeftBehind(legs[SetData.ActiveLeg])) {
     const int next = RowBehind(SetData.ActiveLeg);
-    Pass(leg, false);
+    Pass(legs[SetData.ActiveLeg], false);
     SetData.ActiveLeg = static_cast<int16_t>(next);
   }
+  guidance.Memory.Beginning = flown;
 }
 
 void StartFromAircraft(const char* ident) {
