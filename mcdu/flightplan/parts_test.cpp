@@ -23,9 +23,12 @@ LegRec LegOf(Part part, std::string_view limits) {
 }
 
 TEST(Parts, TheLimitsOfASharedFixCountForThePartThatHasBroughtItsAltitude) {
-  for (const auto& [departure, arrival, count] : {Limits{"/", "/FL200B", Part::star}, {"/FL100", "/FL200B", Part::sid},
-                                                  {"250/", "/FL200B", Part::star}, {"/FL100", "250/", Part::sid},
-                                                  {"/", "250/", Part::star}, {"250/", "220/", Part::sid}}) {
+  for (const auto& [departure, arrival, count] : {Limits{"/", "/FL200B", Part::star},
+                                                  {"/FL100", "/FL200B", Part::sid},
+                                                  {"250/", "/FL200B", Part::star},
+                                                  {"/FL100", "250/", Part::sid},
+                                                  {"/", "250/", Part::star},
+                                                  {"250/", "220/", Part::sid}}) {
     plan.FlightLegs.Clear();
     plan.FlightLegs.Add(LegOf(Part::sid, departure));
     MergeInto(1, LegOf(Part::star, arrival));

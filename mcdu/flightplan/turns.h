@@ -25,3 +25,14 @@ inline double ApproachAnticipation(const LegRec& leg) {
   constexpr double kAtIntercept = 1.5, kAtFix = 0.6;
   return leg.Ident.Full().starts_with("CI") ? kAtIntercept : kAtFix;
 }
+
+// Whether a fix at this distance in NM, and so many degrees off the nose, lies inside the turning circle: the aircraft
+// flies straight on until there is room to turn to it, or it would circle the fix for ever. A turn needs more room to
+// begin than to go on. Else it would stop and begin again, and lead round the fix as well.
+inline bool IsInsideTurn(double distance, double off, double radius) {
+  constexpr double kAhead = 20;                         // deg off the nose
+  constexpr double kInside = 0.9, kInsideBehind = 1.1;  // of the radius
+  const double angle = std::abs(off);
+  const double fromCentre = std::hypot(distance * SinD(90 - angle), distance * SinD(angle) - radius);
+  return angle > kAhead && fromCentre < radius * std::lerp(kInside, kInsideBehind, angle / 180);
+}

@@ -12,6 +12,7 @@
 struct LegBeginning {
   LegRec From, Leg;
   GeoPoint Place;
+  bool Missed = false;  // the aircraft has passed the end too far aside and is on its way back
 };
 
 // What the guidance cycle remembers from one pass to the next.

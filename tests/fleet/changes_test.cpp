@@ -511,10 +511,12 @@ constexpr std::pair<const char*, int> kTelling[] = {
     {"DirectTo", 15},          // few legs left: counted the fuel wrong
     {"AbeamPoints", 19},       // found the tanks empty
     {"Constraint", 32},        // climbed in the descent
+    {"Diversion", 22},         // passed a fix far aside on its way back
     {"GoAround", 3},           // and a diversion: counted the fuel wrong
     {"GoAround", 29},          // could not fly the approach again
     {"Delete", 8},             // slowed down far too early
     {"Erase", 1},              // went on listing a mark left behind
+    {"Erase", 65},             // had only the destination left
 };
 
 std::vector<ChangeCase> Cases() {

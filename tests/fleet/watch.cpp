@@ -20,6 +20,8 @@
 
 namespace {
 
+constexpr double kDive = 600;  // ft in a NM; no airliner comes down more steeply
+
 // Legs that end where the aircraft happens to be, gaps and patterns are no fixes to be passed.
 bool IsFix(const LegRec& leg) {
   constexpr int16_t kOwnEnd = kLegHold | kLegAltitude | kLegHeading | kLegDme;
@@ -122,6 +124,7 @@ void FleetWatch::LearnLimits() {
   constexpr double kClimb = 150, kDescent = 250, kSlowing = 5, kRoom = 3;  // ft and kt in a NM, NM
   constexpr double kTurn = 20;                                             // NM in which the aircraft joins a new path
   reachable.clear();
+  overrun = std::max((own.Altitude() - SetData.DestElevation) / kDive - MilesToGo(), 0.0);
   for (int row = SetData.ActiveLeg; row <= plan.FlightLegs.Last(); ++row) {
     const double miles = std::max(MilesTo(row) - kRoom, 0.0);
     Reachable& most = reachable[plan.FlightLegs[row].Ident.Str()];
@@ -145,8 +148,13 @@ void FleetWatch::NoteFixes(MayGo mayGo) {
   const List<LegRec>& now = plan.FlightLegs;
   // What the pilot puts before the leg that the aircraft goes on flying was never to be flown.
   const bool sameLeg = SameFix(now[SetData.ActiveLeg], legs[active]);
-  for (int row = 1; row < SetData.ActiveLeg && !sameLeg; ++row)
-    if (IsFix(now[row]) && !Lists(legs, now[row], 1, active - 1)) NotePassage(row);
+  for (int row = 1; row < SetData.ActiveLeg && !sameLeg; ++row) {
+    if (!IsFix(now[row]) || Lists(legs, now[row], 1, active - 1)) continue;
+    // A fix that a change has put where the aircraft already was leaves no time to keep its limits.
+    if (!Lists(legs, now[row], active, legs.Last()))
+      reachable[now[row].Ident.Str()] = {own.Altitude(), own.Altitude(), own.Ias(), kMissed};
+    NotePassage(row);
+  }
   for (int row = active; row <= legs.Last(); ++row) {
     if (IsFix(legs[row]) && !mayGo(legs[row]) && !Lists(now, legs[row], 1, now.Last()))
       Note(Check::besideFix, DistanceTo(PointOf(legs[row])), legs[row].Ident.Str() + "_dropped");
@@ -164,7 +172,11 @@ void FleetWatch::NotePassage(int row) {
   if (flight.FlightPhase <= 1) Reach(ident);
   Note(Check::besideFix, DistanceTo(PointOf(leg)) - TurnRoom(row) - 2 * std::abs(leg.Offset) - most.aside, ident);
   if (leg.Speed < 0) Note(Check::fast, own.Ias() - std::max<double>(-leg.Speed, most.slowest), ident);
-  if (IsUpperLimit(leg)) Note(Check::high, own.Altitude() - std::max<double>(-leg.AltCstr, most.lowest), ident);
+  if (IsUpperLimit(leg)) {
+    // A lower limit shortly before it comes first.
+    const double fromLower = -lowerLimit.AltCstr - kDive * Distance(PointOf(lowerLimit), PointOf(leg));
+    Note(Check::high, own.Altitude() - std::max<double>({-leg.AltCstr, most.lowest, fromLower}), ident);
+  }
   if (!HasConstraint(leg) || leg.Code & (kLegBelow | kLegAltitude)) return;
   lowerLimit = leg;
   lowerLimit.AltCstr = static_cast<float>(-std::min<double>(-leg.AltCstr, most.highest));
@@ -280,7 +292,7 @@ void FleetWatch::NoteLanding(const std::string& airport, const std::string& runw
   const double distance = DistanceTo(threshold), angle = Course(threshold, AircraftPosition()) - end->Course;
   const double beyond = distance * SinD(90 - angle);
   Note(Check::besideRunway, std::abs(distance * SinD(angle)), airport + runway);
-  Note(Check::beforeRunway, std::max(-beyond, beyond - kZone), airport + runway);
+  Note(Check::beforeRunway, std::max(-beyond, beyond - kZone - overrun), airport + runway);
   Note(Check::offHeading, std::abs(AngleDiff(own.Heading(), end->Course)), airport + runway);
 }
 

@@ -133,6 +133,7 @@ class FleetWatch {
     double aside = 0;                               // NM
   };
   std::map<std::string, Reachable> reachable;
+  double overrun = 0;  // NM beyond the touchdown zone
 
   LegRec lowerLimit;          // the last of the legs flown that has one
   double nearest = INFINITY;  // NM from its fix; 0 = left behind

@@ -100,10 +100,16 @@ double TurnAnticipation(int row, const GeoPoint& start) {
 }
 
 LegFlight FollowPath(const LegRec& leg, const GeoPoint& start, double offset) {
-  const PathSteering path = Steer(start, PointOf(leg), offset);
+  const GeoPoint fix = PointOf(leg);
+  const PathSteering path = Steer(start, fix, offset);
   if (SetData.ActiveLeg == plan.FlightLegs.Last()) guidance.Memory.LastLegPassed = path.PastEnd();
-  const bool reached = DistanceTo(PointOf(leg)) < TurnAnticipation(SetData.ActiveLeg, start);
-  return {path.track, reached || (path.PastEnd() && std::abs(path.cross) < kMissed)};
+  const double distance = DistanceTo(fix);
+  const bool reached = distance < TurnAnticipation(SetData.ActiveLeg, start);
+  // On its way back the aircraft may cross the path far beyond the end. That is no passage.
+  bool& missed = guidance.Memory.Beginning.Missed;
+  missed = missed || (path.PastEnd() && std::abs(path.cross) >= kMissed);
+  const double aside = missed ? distance : std::abs(path.cross);
+  return {missed ? Direct(fix) : path.track, reached || (path.PastEnd() && aside < kMissed)};
 }
 
 // The ways to fly a leg; the first that fits counts.

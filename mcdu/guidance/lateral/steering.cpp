@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "mcdu/common/geometry.h"
+#include "mcdu/flightplan/turns.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/state/aircraft.h"
 
@@ -78,8 +79,10 @@ PathSteering Steer(const GeoPoint& from, const GeoPoint& to, double offset) {
     path.track = Direct(to);
     return path;
   }
-  // Never nearer than the aircraft is aside, so the path is joined at 45 degrees at most.
-  const double ahead = std::max({kLeastAhead, aircraft.AcGroundSpeed * kAheadPerKnot, std::abs(path.cross)});
+  // Not nearer than the aircraft is aside, so the path is joined at 45 degrees at most; but not beyond the end, or the
+  // aircraft would pass it beside.
+  const double toJoin = std::min(std::abs(path.cross), length - path.along);
+  const double ahead = std::max({kLeastAhead, aircraft.AcGroundSpeed * kAheadPerKnot, toJoin});
   const double along = path.along + ahead;
   GeoPoint aim = Moved(from, course, along);
   if (offset != 0) aim = Moved(aim, CourseAt(aim, from, along, course) + 90, offset);
@@ -88,15 +91,8 @@ PathSteering Steer(const GeoPoint& from, const GeoPoint& to, double offset) {
 }
 
 double Direct(const GeoPoint& fix) {
-  constexpr double kAhead = 20;                         // deg off the nose
-  constexpr double kInside = 0.9, kInsideBehind = 1.1;  // of the radius
-  const GeoPoint position = AircraftPosition();
-  const double heading = TrueHeading(), course = Course(position, fix), radius = TurnRadius();
-  const double off = AngleDiff(course, heading);
-  const GeoPoint centre = Moved(position, heading + std::copysign(90, off), radius);
-  // A turn needs more room to begin than to go on. Else it would stop and begin again, and lead round the fix as well.
-  const double inside = radius * std::lerp(kInside, kInsideBehind, std::abs(off) / 180);
-  return std::abs(off) > kAhead && Distance(centre, fix) < inside ? heading : course;
+  const double heading = TrueHeading(), course = Course(AircraftPosition(), fix);
+  return IsInsideTurn(DistanceTo(fix), AngleDiff(course, heading), TurnRadius()) ? heading : course;
 }
 
 Turn TurnTo(double wanted, int side) {

@@ -79,15 +79,19 @@ SpeedTarget TargetWithoutLimits() {
   return PhaseTarget();
 }
 
-// Below an altitude no faster than this. The aircraft needs some way to slow down before it.
+// Below an altitude no faster than this. The aircraft needs some way to slow down before it, also when a limit brings
+// it back down in the climb.
 double AltitudeLimit(double unlimited) {
   constexpr double kLeastWay = 1000, kRate = 1;  // ft, kt per second
+  const auto way = [unlimited](double limit) { return -aircraft.AcVS / 60 * (unlimited - limit) / kRate; };
   if (Descending()) {
-    const double way = -aircraft.AcVS / 60 * (unlimited - CduData.SpeedLimit) / kRate;
-    return aircraft.AcAlt < CduData.SpeedLimitAlt + std::max(kLeastWay, way) ? CduData.SpeedLimit : 0;
+    const double begin = CduData.SpeedLimitAlt + std::max(kLeastWay, way(CduData.SpeedLimit));
+    return aircraft.AcAlt < begin ? CduData.SpeedLimit : 0;
   }
   const bool counts = flight.FlightPhase == kClimbPhase || flight.FlightPhase == kCruisePhase;
-  return counts && aircraft.AcAlt < SetData.SpdLimAlt ? SetData.SpdLimSpeed : 0;
+  const bool comesBack = flight.CmdAlt * 10 < SetData.SpdLimAlt;
+  const double begin = SetData.SpdLimAlt + (comesBack ? std::max(0.0, way(SetData.SpdLimSpeed)) : 0);
+  return counts && aircraft.AcAlt < begin ? SetData.SpdLimSpeed : 0;
 }
 
 void KeepLimitsAtFixes(SpeedTarget& target, double unlimited) {

@@ -96,7 +96,6 @@ class PredictionRun : public RunState {
   void JumpTo(double lat, double lon);
   void Turn();
   double TrackError() const;
-  bool InsideTurn() const;
   void AnticipateTurn();
   double TurnInDescent(const LegRec& leg, double altitude) const;
   void StartFuelCount();

@@ -65,7 +65,8 @@ void PredictionRun::Turn() {
   constexpr double kTakeoffSpeed = 120, kTakeoffHeight = 50;  // kt, ft
   LastTrackError = TrackError();
   const bool airborne = PredIas > kTakeoffSpeed && PosAlt - in.SetData.OrigElevation > kTakeoffHeight;
-  if (InsideTurn() || !(airborne || Descending())) return;
+  if (!(airborne || Descending())) return;
+  if (!(To().Code & kLegHeading) && IsInsideTurn(DistToFix, LastTrackError, TurnRadius(PredTas))) return;
   const double most = TimeStep * TurnRate(kBank, std::max(PredTas, kSlowestTurn));
   const double turned = std::clamp(-LastTrackError, -most, most);
   PosTrack = Norm360(PosTrack + turned);
@@ -78,17 +79,6 @@ double PredictionRun::TrackError() const {
   const double error = AngleDiff(PosTrack, LegCourse);
   if (To().Code & kLegRightTurn && error > kOvershoot) return error - 360;
   return To().Code & kLegLeftTurn && error < -kOvershoot ? error + 360 : error;
-}
-
-// The fix lies inside the turning circle: it is left behind first, or the aircraft would circle it for ever.
-bool PredictionRun::InsideTurn() const {
-  constexpr double kAhead = 20;    // deg off the nose
-  constexpr double kInside = 0.9;  // of the radius
-  const double error = std::abs(LastTrackError);
-  if (error < kAhead || To().Code & kLegHeading) return false;
-  const double radius = TurnRadius(PredTas);
-  const double ahead = DistToFix * std::cos(error * kRadian), aside = DistToFix * std::sin(error * kRadian);
-  return std::hypot(ahead, aside - radius) < kInside * radius;
 }
 
 // How far before its fix the leg ends, so that the turn leads onto the next one. A hold begins at its fix.
