@@ -349,6 +349,26 @@ TEST(PredictionRun, PassesAFixThatItCannotReachByTurning) {
   }
 }
 
+// After a sharp turn onto a leg of 5 NM its fix lies about as far from the middle of the turn as the aircraft does.
+TEST(PredictionRun, DoesNotCircleAFix) {
+  const struct {
+    double lat, lon, track;
+  } cases[] = {{48.0375, 16.7716, 170}, {47.9750, 16.7716, 200}, {48.0000, 16.8000, 210}, {47.9500, 16.7716, 240}};
+  for (const auto& one : cases) {
+    RunInputs in = TestInputs(
+        TestLegs({{"WPA", 48.0156, 16.8459}, {"WPB", 48.0517, 16.7369}, {"BBBB", 50, 5, 500, 0, kTestDestination}}));
+    InFlight(in, one.lat, one.lon, 23000, kCruisePhase, 2);
+    in.SetData.CruiseAlt = 23000;
+    in.aircraft.AcMagHdg = one.track;
+    in.flight.FromLeg = in.FlightLegs[1];
+    const double begun = PredictionRun(in).DistFlown;
+    PredictionRun run(in);
+    while (run.PassedLeg < 2 && run.Pass()) {
+    }
+    EXPECT_LT(run.DistFlown - begun, 60) << one.track;
+  }
+}
+
 // At 450 kt a turn by 90 degrees takes 80 s.
 TEST(PredictionRun, TurnsAsTheAircraftDoes) {
   const struct {
