@@ -1546,6 +1546,7 @@ TEST_F(FlownProcedure, EveryKindOfLegInAnApproach) {
   Pass(10);
   ASSERT_EQ(Plan(), "CHIEM OTT (INTC) (OTT-10) DM26/ARC DM262 DM261 RW26L EDDM26L ");
   ExpectListed({"OTT", "INTCPT", "(OTT-10)", "DM262", "DM261", "RW26L", "EDDM26L", "(2500)", "MAH", "HOLD AT"});
+  predictions.PredictionsDue = true, Pass(0.5);  // the last run is minutes old at this rate
   const double predicted = Predicted("RW26L");
   FlyUntil([&] { return standIn->OnGround(); }, 40);
   EXPECT_LT(Distance(Passing("OTT").place, Fix("OTT")), 0.6) << "flown over";
@@ -1555,7 +1556,7 @@ TEST_F(FlownProcedure, EveryKindOfLegInAnApproach) {
   EXPECT_NEAR(Passing("DM261").heading, 260, 8);
   EXPECT_NEAR(Passing("DM261").altitude, 4000, 300);
   EXPECT_LT(Distance(track.back().place, Fix("RW26L")), 1.5);
-  EXPECT_NEAR(track.back().time, predicted, 180);
+  EXPECT_NEAR(track.back().time, predicted, 90);
 }
 
 // LOGAN ends the departure and begins the arrival, which wants to have it at or below FL200.
