@@ -1,4 +1,4 @@
-#include "mcdu/predictions/passed_points.h"
+#include "mcdu/guidance/passed_points.h"
 
 #include <cmath>
 

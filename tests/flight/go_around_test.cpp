@@ -1,0 +1,279 @@
+// Go-arounds, and what can follow them.
+#include <random>
+
+#include "mcdu/common/unit.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/routes.h"
+#include "tests/flight/flight.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+TEST_F(Flight, AnApproachEndsInAGoAroundAndTheMissedApproach) {
+  Initialise("150");
+  EnterRoute({"LNZ", "STO"});
+  Press("EXEC");
+  Arrivals(), Choose("ILS11"), Press("R6");
+  ClearGap();
+  Press("EXEC");
+  Place(Moved(Fix("STO"), 260, 40), 80, 15000);
+  Press("DIR");
+  Enter("STO", "L1");
+  Press("R6");
+  FlyUntil([&] { return standIn->Altitude() < 1000; });
+  EXPECT_EQ(server->Get<uint16_t>(0x0350), 0x1030) << "the ILS";
+  EXPECT_EQ(ActiveIdent(), "RW11");
+  EXPECT_NEAR(Passing("WW812").altitude, 3000, 250);
+  EXPECT_GT(Passing("WW811").altitude, 4950);
+
+  server->Put<uint16_t>(0x48F2, 6);  // thrust levers to the stop
+  FlyUntil([] { return flight.HoldData.Active; }, 20);
+  EXPECT_THAT(phases, ElementsAre(2, 3, 4, 5));
+  EXPECT_GT(Passing("(2000)").altitude, 1930);              // noted up to 70 ft of climb before the leg ends
+  FlyUntil([] { return flight.HoldData.Phase == 4; }, 10);  // once round
+  EXPECT_NEAR(standIn->Altitude(), 5000, 50);
+  EXPECT_LT(Distance(track.back().place, Fix("SNU")), 8);
+}
+
+TEST_F(Flight, AGoAroundFliesTheHoldAsEnteredAndEndsWithADiversion) {
+  PlanRunway11AtVienna();
+  Press("L" + LineOf("STO")), Press("L3"), Press("R6");
+  Press("L" + LineOf("HOLD AT"));
+  EXPECT_EQ(Scratchpad(), "NOT ALLOWED") << "the hold at STO comes first";
+  Press("L" + LineOf("HOLD R")), Press("L6");
+  Press("L" + LineOf("HOLD AT"));
+  Enter("200", "L1"), Press("L2"), Press("R6");
+
+  Place(Moved(Fix("STO"), 260, 15), 80, 8000);
+  FlyUntil([&] { return standIn->Altitude() < 1000; }, 30);
+  server->Put<uint16_t>(0x48F2, 6);  // thrust levers to the stop
+  FlyUntil([] { return flight.HoldData.Active; }, 20);
+  EXPECT_EQ(flight.HoldData.Fix.Str() + flight.HoldData.Turn.Str(), "SNUL");
+  EXPECT_EQ(flight.HoldData.InboundCourse, 200);
+
+  Press("F-PLN"), Press("L6"), Press("L4");
+  EXPECT_EQ(Left(2), "LHBP") << Screen();
+  Pass(3);
+  EXPECT_EQ(flight.FlightPhase, 5) << "until it is inserted";
+  EXPECT_NEAR(standIn->Altitude(), 5000, 50) << "nor is the level of the missed approach given up";
+  Press("R6");
+  FlyUntil([&] { return standIn->Altitude() > 9000; }, 15);
+  EXPECT_FALSE(flight.GoAroundMode);
+  EXPECT_NEAR(AngleDiff(standIn->Heading(), Course(track.back().place, Fix("LHBP"))), 0, 15);
+}
+
+// On the way from STO to runway 11 at Vienna, with Budapest as the alternate.
+class GoAround : public Flight {
+ protected:
+  void Prepare() override {
+    Flight::Prepare();
+    start.airports.push_back({47.4369, 19.2556, 495});
+  }
+  void SetUp() override {
+    Flight::SetUp();
+    settings.UseOpenGL = false;  // drawing would take most of the time
+    PlanRunway11AtVienna();
+    Place(Moved(Fix("STO"), 260, 15), 80, 8000);
+  }
+  void Erase() {
+    side.ScratchText.clear();
+    ShowPage("LEGS");
+    ASSERT_EQ(Left(6), "{ERASE") << Screen();
+    Press("L6"), Pass(1);
+  }
+  void FullThrust() {
+    constexpr uint32_t kThrustLevers = 0x48F2;
+    constexpr uint8_t kToga = 6, kClimb = 4;
+    server->Put(kThrustLevers, kToga);
+    Pass(1);
+    server->Put(kThrustLevers, kClimb);
+  }
+  void BreakOffAndHold(const std::string& runway, const std::string& fix) {
+    FlyUntil([&] { return ActiveIdent() == runway && standIn->Altitude() < 1100; }, 40);
+    FullThrust();
+    ExpectHoldAt(fix);
+  }
+  void ExpectHoldAt(const std::string& fix) {
+    constexpr int kInbound = 4;
+    FlyUntil([] { return flight.HoldData.Active && flight.HoldData.Phase == kInbound; }, 30);
+    EXPECT_EQ(flight.HoldData.Fix, fix);
+    EXPECT_EQ(flight.FlightPhase, 5);
+    EXPECT_NEAR(standIn->Altitude(), 5000, 50);
+    EXPECT_LT(Distance(track.back().place, Fix(fix)), 8);
+  }
+  void LeaveHold() { Press("F-PLN"), Press("R" + LineOf("HOLD ")); }
+  void ExpectLandingOn(const std::string& runway, uint16_t ils) {
+    FlyUntil([&] { return standIn->OnGround(); }, 60);
+    EXPECT_LT(Distance(track.back().place, Fix(runway)), 1.5) << Plan();
+    EXPECT_EQ(flight.FlightPhase, 4);
+    EXPECT_EQ(server->Get<uint16_t>(0x0350), ils);
+  }
+};
+
+TEST_F(GoAround, ASecondOneFliesTheNewMissedApproach) {
+  BreakOffAndHold("RW11", "SNU");
+  Arrivals(), Choose("ILS29"), Press("R6");
+  LeaveHold();
+  BreakOffAndHold("RW29", "STO");
+  Arrivals(), Choose("ILS16"), Press("R6");
+  LeaveHold();
+  ExpectLandingOn("RW16", 0x1130);
+  EXPECT_EQ(std::count(phases.begin(), phases.end(), 5), 2);
+}
+
+TEST_F(GoAround, TheSameApproachIsFlownAgainByPerfAfterAnotherWasErased) {
+  BreakOffAndHold("RW11", "SNU");
+  Arrivals(), Choose("ILS29"), Erase();
+  Press("L6"), Press("L4"), Erase();  // and so is a diversion
+  ExpectHoldAt("SNU");
+  Press("PERF"), Press("L6"), Press("L6");
+  BreakOffAndHold("RW11", "SNU");
+  Press("PERF"), Press("L6"), Press("L6");
+  ExpectLandingOn("RW11", 0x1030);
+}
+
+TEST_F(GoAround, IsNotErasedWithAModificationThatWasPendingBefore) {
+  FlyTo("RW11");
+  exec(Exec::begin);
+  BreakOffAndHold("RW11", "SNU");
+  Erase();
+  EXPECT_TRUE(flight.HoldData.Active) << "nor is it flown once more: " << Plan(SetData.ActiveLeg);
+  ExpectHoldAt("SNU");
+}
+
+TEST_F(GoAround, GoesOnWhenTheArrivalThatHasEndedItIsErased) {
+  BreakOffAndHold("RW11", "SNU");
+  Arrivals(), Choose("ILS29"), ShowPage("LEGS"), Press("R" + LineOf("HOLD "));
+  FlyTo("WW711"), Pass(1);
+  Erase();
+  ExpectHoldAt("SNU");
+  Press("F-PLN"), Enter("STO", "L2");
+  Press("PERF"), Press("L6"), Press("L6");
+  EXPECT_FALSE(ifexec()) << "the approach has taken the place of the plan that was modified";
+}
+
+TEST_F(GoAround, AFixWhoseIdentReadsLikeAHoldIsNone) {
+  ASSERT_EQ(plan.MissedLegs[2].Ident, "SNU");
+  plan.MissedLegs[2].Ident = "HOLDN";
+  Press("F-PLN"), Press("L" + LineOf("WW811")), Press("L3"), Press("R6");
+  const std::string withHold = Plan(), line = LineOf("HOLDN");
+  side.ScratchText = "CLR";
+  Press("L" + line);
+  EXPECT_EQ(Plan(), withHold);
+  side.ScratchText.clear();
+  Press("F-PLN"), Press("L" + LineOf("HOLD R")), Press("L6");
+
+  LineOf("HOLDN"), Pass(1);
+  EXPECT_TRUE(Contains(ReadFile("pfd.pln"), "HOLDN")) << "drawn while LEGS shows it";
+  BreakOffAndHold("RW11", "HOLDN");
+  Press("PERF"), Press("L6"), Press("L6");
+  routes.ApprListAll.Clear();  // as after a preset: the guidance itself puts the missed approach into the plan
+  BreakOffAndHold("RW11", "HOLDN");
+}
+
+TEST_F(GoAround, TheApproachIsOfferedAgainWhereTheMissedApproachEndsLow) {
+  CduData.AccAlt = 5000;
+  FlyUntil([&] { return ActiveIdent() == "RW11" && standIn->Altitude() < 1100; }, 40);
+  FullThrust();
+  Press("F-PLN"), Enter("STO", "L" + LineOf("SNU")), Constrain("STO", "/2000"), Press("EXEC");
+  Press("PERF"), Pass(1);
+  EXPECT_EQ(Left(6), "<PHASE") << "while it climbs";
+  FlyUntil([] { return std::abs(aircraft.AcAlt - 2000) < 20; }, 10), Pass(5);
+  EXPECT_EQ(Left(6), "<PHASE") << "before the last step of the climb";
+  ExpectHoldAt("SNU");
+  EXPECT_EQ(Left(6), "{APPR PHASE") << Screen();
+  Press("L6"), Press("L6");
+  ExpectLandingOn("RW11", 0x1030);
+}
+
+TEST_F(GoAround, FullThrustOnceMoreLeavesItsHold) {
+  BreakOffAndHold("RW11", "SNU");
+  const std::string planned = Plan();
+  FullThrust();
+  EXPECT_EQ(Plan(), planned);
+  ExpectHoldAt("SNU");
+}
+
+TEST_F(GoAround, NoKeyOfTheArrivalPageTakesTheAircraftOutOfTheHold) {
+  Arrivals(), Press("NEXT PAGE"), Choose("MABO1W"), Press("R6");
+  Press("DIR"), Enter("WW811", "L1"), Press("R6");
+  BreakOffAndHold("RW11", "SNU");
+  std::mt19937 random(1);
+  for (int round = 0; round < 30 && !HasFailure(); ++round) {
+    static constexpr const char* kKeys[] = {"L1", "L2", "L3", "L3", "L4", "L5", "L6", "R3", "R4", "NEXT PAGE"};
+    const std::string planned = Plan();
+    std::string pressed;
+    exec(Exec::begin);
+    Arrivals();
+    if (round == 0) Press("NEXT PAGE"), Press("R3");  // a transition of the STAR that has been flown
+    for (int i = 0; i < 6 && side.CurrentPage == "STAR"; ++i) {
+      const char* key = kKeys[random() % std::size(kKeys)];
+      Press(key), Pass(kCycle);
+      pressed += key;
+      EXPECT_THAT(Plan(), testing::HasSubstr("SNU SNU ")) << pressed;
+      EXPECT_TRUE(flight.HoldData.Active) << pressed << ": " << Plan();
+    }
+    Erase();
+    EXPECT_EQ(Plan(), planned) << pressed;
+  }
+}
+
+TEST_F(GoAround, TheAlternateIsEnabledAndLandedAt) {
+  BreakOffAndHold("RW11", "SNU");
+  Press("F-PLN"), Press("L6"), Press("L4"), Press("R6");
+  Arrivals(), Choose("ILS31R"), Press("R6");
+  Pass(1);
+  EXPECT_EQ(ActiveIdent(), "BP311") << Plan();
+  FlyUntil([&] { return standIn->Altitude() > 10000; }, 15);
+  ExpectLandingOn("RW31R", 0x1050);
+}
+
+TEST_F(GoAround, ANewDestinationLiesBehindTheHold) {
+  BreakOffAndHold("RW11", "SNU");
+  Press("F-PLN"), Press("L6"), Enter("LHBP", "R4"), Press("R6");
+  Arrivals(), Choose("ILS31R"), Press("R6");
+  EXPECT_EQ(Plan(SetData.ActiveLeg), "SNU --- BP311 BP312 RW31R LHBP31R ");
+  LeaveHold();
+  FlyUntil([&] { return standIn->Altitude() > 10000; }, 20);
+  ExpectLandingOn("RW31R", 0x1050);
+}
+
+TEST_F(GoAround, ADiversionFromTheFinalApproachClimbsWithoutOne) {
+  FlyUntil([&] { return standIn->Altitude() < 1500; }, 30);
+  Press("F-PLN"), Press("L6"), Press("L4"), Pass(1);
+  EXPECT_EQ(flight.FlightPhase, 4) << "until it is inserted";
+  Press("R6");
+  FlyUntil([&] { return standIn->OnGround(); }, 40);
+  EXPECT_THAT(phases, ElementsAre(1, 3, 4, 1, 2, 3, 4));
+  EXPECT_LT(Distance(track.back().place, Fix("LHBP")), 1.5);
+}
+
+TEST_F(GoAround, ANewDestinationEndsTheDescentToAFixOfTheApproach) {
+  FlyTo("WW812");
+  const LegRec flownTo = Leg("WW812");
+  Press("F-PLN"), Press("L6"), Enter("LHBP", "R4"), Erase();
+  EXPECT_EQ(Leg("WW812").AltCstr, flownTo.AltCstr);
+  Press("L6"), Enter("LHBP", "R4"), Press("R6");
+  ClearGap();
+  ASSERT_EQ(Plan(SetData.ActiveLeg), "WW812 LHBP ");
+  FlyUntil([&] { return standIn->Altitude() > 14000; }, 15);
+}
+
+TEST_F(GoAround, CanBeEndedByPerfAfterItsCopyHasBeenActivated) {
+  BreakOffAndHold("RW11", "SNU");
+  Press("SEC F-PLN"), Press("L1"), Press("SEC F-PLN"), Press("L4");
+  Press("PERF"), Press("L6"), Press("L6");
+  ExpectLandingOn("RW11", 0x1030);
+}
+
+TEST_F(GoAround, IsNotNeededForADiversion) {
+  FlyTo("WW811");
+  Press("F-PLN"), Press("L6"), Press("L4"), Press("R6");
+  Arrivals(), Choose("ILS31R"), Press("R6");
+  Pass(1);
+  EXPECT_EQ(ActiveIdent(), "BP311") << Plan();
+  ExpectLandingOn("RW31R", 0x1050);
+}
+
+}  // namespace

@@ -1,0 +1,128 @@
+// Climb, cruise and descent: constraints, cruise levels, and descents taken back.
+#include <functional>
+
+#include "mcdu/guidance/vertical/phases.h"
+#include "mcdu/state/predictions.h"
+#include "tests/flight/flight.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+struct EnRouteLevel {
+  const char *name, *fix, *constraint;
+  double altitude;
+  bool levelsOff;        // else the aircraft reaches its cruise level and comes down again
+  double enteredAt = 0;  // ft; in the climb
+};
+class ConstraintEnRoute : public ToVienna, public testing::WithParamInterface<EnRouteLevel> {};
+
+TEST_P(ConstraintEnRoute, IsFlownAsPredicted) {
+  const EnRouteLevel& c = GetParam();
+  if (c.enteredAt != 0) TakeOff();
+  FlyUntil([&] { return standIn->Altitude() > c.enteredAt; });
+  ConstrainOnLegs(c.fix, c.constraint);
+  Pass(c.enteredAt != 0 ? 0.5 : 3);
+  TakeOff();
+
+  const auto row = &Leg(c.fix) - &plan.FlightLegs[0];
+  std::set<int> targets;
+  std::set<bool> cruisePredictedBefore;
+  double missPredicted = 0;
+  FlyUntil([&] {
+    if (SetData.ActiveLeg > row) return true;
+    if (flight.FlightPhase != 1) return false;
+    targets.insert(flight.CmdAlt * 10);
+    missPredicted = std::max(missPredicted, std::abs(Leg(c.fix).Alt - c.altitude));
+    for (const LegRec& point : predictions.PublishedPseudoLegs) {
+      if (point.Ident == "(T/C)") cruisePredictedBefore.insert(point.Code <= row);
+    }
+    if (track.size() % 40 == 0) predictions.PredictionsDue = true;  // once a minute, as in real time
+    return false;
+  });
+  EXPECT_NEAR(Passing(c.fix).altitude, c.altitude, 300);
+  EXPECT_LT(missPredicted, 1000);
+  EXPECT_THAT(targets, ElementsAre(c.levelsOff ? c.altitude : 33000));
+  EXPECT_THAT(cruisePredictedBefore, ElementsAre(!c.levelsOff));
+  if (c.levelsOff) ExpectCruiseAt(33000);
+  EXPECT_EQ(phases.back(), c.levelsOff ? 2 : 3);
+}
+INSTANTIATE_TEST_SUITE_P(Levels, ConstraintEnRoute,
+                         testing::Values(EnRouteLevel{"BeforeTheTopOfClimb", "DKB", "/FL150", 15000, true},
+                                         EnRouteLevel{"JustBehindIt", "WLD", "/FL100", 10000, true},
+                                         EnRouteLevel{"JustWithRoom", "WLD", "/FL250", 25000, false},
+                                         EnRouteLevel{"EnteredFromAbove", "DKB", "/FL150", 15000, true, 19000}),
+                         [](const auto& level) { return level.param.name; });
+
+TEST_F(ToVienna, ADescentThatThePilotTakesBackEndsInTheCruise) {
+  CruiseTowards("WLD");
+  Press("F-PLN"), Press("L" + LineOf("WLD")), Enter("EDDM", "R4");
+  FlyDownTo(31000);
+  side.ScratchText.clear();
+  Press("L6");
+  ExpectCruiseAt(33000);
+
+  const std::function<void()> corrections[] = {[&] { ConstrainOnLegs("MATIG", "CLR"); },
+                                               [&] { ConstrainOnLegs("MATIG", "/FL330"); },
+                                               [&] { ConstrainOnLegs("MATIG", ""), Clear("R3"); }};  // on VERT REV
+  for (const auto& correct : corrections) {
+    ConstrainOnLegs("MATIG", "/3300");
+    FlyDownTo(32000);
+    correct();
+    ExpectCruiseAt(33000);
+  }
+  EXPECT_EQ(std::count(phases.begin(), phases.end(), 3), 4);
+}
+
+TEST_F(ToVienna, TheSecondaryPlanEndsADescentOnlyOnceItIsActivated) {
+  CruiseTowards("WLD");
+  ActivateApproachPhase();
+  Press("SEC F-PLN"), Press("L1"), Press("SEC F-PLN"), Press("R1");
+  Enter("350", "L6"), Pass(1);
+  ASSERT_EQ(flight.FlightPhase, 4);
+  Press("SEC F-PLN"), Press("L4");
+  ExpectCruiseAt(35000);
+}
+
+TEST_F(ToVienna, ANewCruiseLevelIsFlownWhateverThePhase) {
+  CruiseTowards("WLD");
+  Press("PERF"), Pass(1), Press("L6"), Press("L6");
+  ASSERT_EQ(flight.FlightPhase, 4) << Screen();
+  Press("PROG"), Enter("350", "L1");
+  ExpectCruiseAt(35000);
+  EXPECT_GT(standIn->Ias(), 240) << "no longer the speed of the approach";
+
+  FlyUntil([] { return Leg("LOWW").DistToGo < 198; });
+  for (const double turnBackAt : {34050, 33000}) {
+    side.ScratchText.clear();
+    Enter("290", "L1");
+    FlyDownTo(turnBackAt);
+    Enter("350", "L1");
+    ExpectCruiseAt(35000);
+  }
+}
+
+TEST_F(ToVienna, AnOrdinaryDescentBelowItsPathIsLeftAlone) {
+  ConstrainOnLegs("LNZ", "/FL150");
+  ConstrainOnLegs("STO", "/FL200B");
+  CruiseTowards("MATIG");
+  FlyUntil([] { return Leg("LOWW").DistToGo < 90; });
+  ASSERT_GT(flight.AltDeviation, 10000);
+  Press("F-PLN"), Enter("SNU", "L" + LineOf("LOWW")), Pass(1), Press("L6");
+  ConstrainOnLegs("STO", "CLR");
+  FlyDownTo(12000);
+  EXPECT_THAT(phases, ElementsAre(2, 3));
+}
+
+TEST_F(Flight, BackToItsOriginClimbsBeforeItDescends) {
+  Initialise("100", "EDDF/EDDF");
+  EnterRoute({});
+  Press("EXEC");
+  TakeOff();
+  FlyUntil([] { return flight.FlightPhase == 3; }, 5);
+  EXPECT_NEAR(standIn->Altitude(), SetData.OrigElevation + CduData.AccAlt, 150);
+  FlyUntil([&] { return standIn->OnGround(); }, 20);
+  EXPECT_LT(Distance(track.back().place, Fix("EDDF")), 1.5);
+}
+
+}  // namespace
