@@ -1,7 +1,7 @@
 // Files by the paths that the unit uses: "\" and "/" both separate, "Z:\" is the root of the file system, a relative
 // name means the current folder. Upper and lower case name the same file. Any other drive, share or fixed name exists
 // only when Map gives it a target; without one every operation on it fails at once.
-// File contents pass byte for byte; only names on disk are Unicode.
+// File contents pass byte for byte; only names on disk are Unicode, and a path is a name as text.h has them.
 #pragma once
 
 #include <cstddef>
@@ -23,7 +23,7 @@ void Map(const std::string& prefix, const std::string& target);
 std::string Mapped(const std::string& path);      // where the mappings put it; "" when none fits
 std::string Native(const std::string& path);      // for calls of the system; "" when nothing maps it
 void ReadMappings(const std::string& path);       // one "prefix=target" a line; a missing file gives none
-std::string FromNative(const std::string& path);  // "Z:\home" for "/home"; "" when code page 1252 cannot hold it
+std::string FromNative(const std::string& path);  // "Z:\home" for "/home"
 
 struct Found {
   std::string name;  // without folder

@@ -82,6 +82,26 @@ TEST_F(Files, TheSameFileIsReachedByEveryFormOfItsPath) {
   }
 }
 
+TEST_F(Files, AFolderCanHaveANameInAnyLanguage) {
+  for (const std::string name :
+       {"\u0417\u0430\u0433\u0440\u0443\u0437\u043A\u0438", "\u039B\u03AE\u03C8\u03B5\u03B9\u03C2", "\u4E0B\u8F7D",
+        "\u00DCbung \u0141", "\U0001F6EB", "\u00C9\u00BB", "M\xFCller", "a b"}) {
+    SCOPED_TRACE(name);
+    std::filesystem::create_directory(folder.Path() / name);
+    std::filesystem::current_path(folder.Path() / name);
+    const std::string here = CurrentFolder();
+    EXPECT_EQ(here, FromNative(folder.Path() / name));
+    for (const std::string& path : {here, Lower(here), Upper(here)}) {
+      EXPECT_TRUE(Save({{.path = path + "\\new.txt", .bytes = "1234"}}));
+      EXPECT_EQ(std::filesystem::file_size("new.txt"), 4u);
+      EXPECT_TRUE(Delete(path + "\\new.txt"));
+    }
+    EXPECT_TRUE(MakeFolder(here + "\\" + NameFromUtf8(name)));  // the folder itself may be made by the unit
+    std::filesystem::current_path(folder.Path());
+    EXPECT_EQ(MakeFolder(FromNative(folder.Path() / name)), false);
+  }
+}
+
 TEST_F(Files, OtherDrivesAndSharesExistOnlyWhereMapped) {
   TextOut file;
   EXPECT_FALSE(file.Open("\\\\SIMPC\\C\\x.txt"));

@@ -54,9 +54,8 @@ std::string OtherCase(const std::string& folder, std::string_view name) {
   std::string found;
   DIR* const entries = opendir(folder.empty() ? "." : folder.c_str());
   if (!entries) return found;
-  std::string text;
   while (const dirent* entry = readdir(entries)) {
-    if (!FromUtf8(entry->d_name, text) || !Same(text, name)) continue;
+    if (!Same(NameFromUtf8(entry->d_name), name)) continue;
     if (found.empty() || found > entry->d_name) found = entry->d_name;
   }
   closedir(entries);
@@ -88,12 +87,12 @@ std::string Below(std::string folder, std::string_view parts) {
 std::string CurrentFolder() {
   std::error_code error;
   const std::string folder = FromNative(std::filesystem::current_path(error).native());
-  return folder.empty() ? "." : folder;  // where its name cannot be told, "." still leads there
+  return folder.empty() ? "." : folder;  // it has been deleted
 }
 
 std::string FromNative(const std::string& path) {
-  std::string text;
-  if (path.empty() || !FromUtf8(path, text)) return "";
+  if (path.empty()) return "";
+  std::string text = NameFromUtf8(path);
   std::replace(text.begin(), text.end(), '/', '\\');
   return text == "\\" ? "Z:" : "Z:" + text;
 }

@@ -135,11 +135,11 @@ void AllowToRun(const std::string& native) {
 
 std::string CommandLine() {
   std::ifstream file("/proc/self/cmdline", std::ios::binary);
-  std::string line, word, text;
+  std::string line, word;
   std::getline(file, word, '\0');  // the program
   while (std::getline(file, word, '\0')) {
     if (!line.empty()) line += ' ';
-    line += FromUtf8(word, text) ? text : word;
+    line += NameFromUtf8(word);
   }
   return line;
 }
@@ -154,8 +154,7 @@ std::string ExecutableName() {
   constexpr std::string_view kReplaced = " (deleted)";  // added by the system when an update took the file's place
   if (name.ends_with(kReplaced)) name.resize(name.size() - kReplaced.size());
   name.resize(std::min(name.size(), name.rfind('.')));
-  std::string text;
-  return FromUtf8(name, text) ? text : name;
+  return NameFromUtf8(name);
 }
 
 std::string ComputerName() {

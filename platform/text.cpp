@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <optional>
 
 namespace platform {
 namespace {
@@ -29,8 +30,8 @@ unsigned char UpperCode(unsigned char c) {
 // Takes the first character off a text in UTF-8; false: not well-formed.
 bool TakeCharacter(std::string_view& utf8, char32_t& character) {
   const auto lead = static_cast<unsigned char>(utf8[0]);
-  const size_t length = lead < 0x80 ? 1 : lead < 0xC0 ? 0 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 0;
-  if (length == 0 || length > utf8.size()) return false;  // four bytes: beyond what code page 1252 holds
+  const size_t length = lead < 0x80 ? 1 : lead < 0xC0 ? 0 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : lead < 0xF8 ? 4 : 0;
+  if (length == 0 || length > utf8.size()) return false;
   character = length == 1 ? lead : lead & (0x7F >> length);
   for (size_t i = 1; i < length; i++) {
     const auto next = static_cast<unsigned char>(utf8[i]);
@@ -38,22 +39,47 @@ bool TakeCharacter(std::string_view& utf8, char32_t& character) {
     character = character << 6 | (next & 0x3F);
   }
   utf8.remove_prefix(length);
-  constexpr char32_t kShortest[] = {0, 0, 0x80, 0x800};
+  constexpr char32_t kShortest[] = {0, 0, 0x80, 0x800, 0x10000};
   return character >= kShortest[length];
+}
+
+std::optional<char> CodeOf(char32_t character) {
+  if (character < 0x80 || (character >= 0xA0 && character <= 0xFF)) return static_cast<char>(character);
+  const auto found = std::find(std::begin(kMiddle), std::end(kMiddle), character);
+  if (found == std::end(kMiddle)) return {};
+  return static_cast<char>(0x80 + (found - std::begin(kMiddle)));
+}
+
+// "Shift out": stands before a character that the code page lacks, which then follows as UTF-8 has it.
+constexpr char kShiftOut = 0x0E;
+
+// The foreign character that the text begins with, without its mark; empty: it begins with none.
+std::string_view ForeignCharacter(std::string_view text) {
+  if (text.size() < 2 || text[0] != kShiftOut) return {};
+  text.remove_prefix(1);
+  char32_t character;
+  std::string_view rest = text;
+  return TakeCharacter(rest, character) && !CodeOf(character) ? text.substr(0, text.size() - rest.size()) : "";
+}
+
+std::string InCase(std::string_view text, unsigned char (*code)(unsigned char)) {
+  std::string result(text);
+  for (size_t i = 0; i < result.size(); i++) {
+    const size_t foreign = ForeignCharacter(text.substr(i)).size();
+    if (foreign == 0) result[i] = static_cast<char>(code(static_cast<unsigned char>(result[i])));
+    i += foreign;
+  }
+  return result;
 }
 
 }  // namespace
 
 std::string Upper(std::string_view text) {
-  std::string result(text);
-  std::transform(result.begin(), result.end(), result.begin(), UpperCode);
-  return result;
+  return InCase(text, UpperCode);
 }
 
 std::string Lower(std::string_view text) {
-  std::string result(text);
-  std::transform(result.begin(), result.end(), result.begin(), LowerCode);
-  return result;
+  return InCase(text, LowerCode);
 }
 
 bool Same(std::string_view a, std::string_view b) {
@@ -68,10 +94,13 @@ char32_t Unicode(char c) {
 
 std::string ToUtf8(std::string_view text) {
   std::string utf8;
-  for (const char c : text) {
-    const char32_t character = Unicode(c);
-    if (character < 0x80) {
-      utf8 += c;
+  for (size_t i = 0; i < text.size(); i++) {
+    const char32_t character = Unicode(text[i]);
+    if (const std::string_view foreign = ForeignCharacter(text.substr(i)); !foreign.empty()) {
+      utf8 += foreign;
+      i += foreign.size();
+    } else if (character < 0x80) {
+      utf8 += text[i];
     } else if (character < 0x800) {
       utf8 += static_cast<char>(0xC0 | character >> 6);
       utf8 += static_cast<char>(0x80 | (character & 0x3F));
@@ -89,15 +118,40 @@ bool FromUtf8(std::string_view utf8, std::string& text) {
   while (!utf8.empty()) {
     char32_t character;
     if (!TakeCharacter(utf8, character)) return false;
-    if (character >= 0x80 && (character < 0xA0 || character > 0xFF)) {
-      const auto found = std::find(std::begin(kMiddle), std::end(kMiddle), character);
-      if (found == std::end(kMiddle)) return false;
-      character = 0x80 + (found - std::begin(kMiddle));
-    }
-    result += static_cast<char>(character);
+    const std::optional<char> code = CodeOf(character);
+    if (!code) return false;
+    result += *code;
   }
   text = result;
   return true;
+}
+
+std::string NameFromUtf8(std::string_view utf8) {
+  std::string name;
+  while (!utf8.empty()) {
+    char32_t character;
+    std::string_view rest = utf8;
+    if (!TakeCharacter(rest, character)) {
+      rest = utf8.substr(1);
+      name += utf8[0];
+    } else if (const std::optional<char> code = CodeOf(character)) {
+      name += *code;
+    } else {
+      name.append(1, kShiftOut).append(utf8.substr(0, utf8.size() - rest.size()));
+    }
+    utf8 = rest;
+  }
+  return name;
+}
+
+std::string Legible(std::string_view name) {
+  std::string text;
+  for (size_t i = 0; i < name.size(); i++) {
+    const size_t foreign = ForeignCharacter(name.substr(i)).size();
+    text += foreign > 0 ? '?' : name[i];
+    i += foreign;
+  }
+  return text;
 }
 
 }  // namespace platform

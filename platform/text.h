@@ -15,4 +15,10 @@ char32_t Unicode(char c);
 std::string ToUtf8(std::string_view text);
 bool FromUtf8(std::string_view utf8, std::string& text);  // false: a character that code page 1252 cannot hold
 
+// Names of folders, windows and printers can be in any language. A character that code page 1252 lacks stands in them
+// as UTF-8 has it, behind a mark of its own: Upper and Lower leave it alone, and ToUtf8 gives it back. Bytes that are
+// no UTF-8 pass unchanged.
+std::string NameFromUtf8(std::string_view utf8);
+std::string Legible(std::string_view name);  // for a page: with "?" for each such character
+
 }  // namespace platform

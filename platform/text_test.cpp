@@ -25,6 +25,17 @@ TEST(Text, CaseCoversTheLettersOfTheCodePageOnly) {
   EXPECT_FALSE(Same("ab", "abc"));
 }
 
+TEST(Text, ANameKeepsCharactersOfAnyLanguage) {
+  for (const char* utf8 :
+       {"\u00FCb\u00E9r \u0141\u00F3d\u017A \u5317\u4EAC", "\U0001F6EB", "kr\u00ED\u017E", "\u0142\x0E\u0142"}) {
+    const std::string name = NameFromUtf8(utf8);
+    EXPECT_EQ(ToUtf8(name), utf8);
+    EXPECT_EQ(ToUtf8(Lower(Upper(name))), utf8);
+  }
+  EXPECT_EQ(Legible(Upper(NameFromUtf8("\u00FC \u0142 \u5317"))), "\xDC ? ?");
+  EXPECT_EQ(NameFromUtf8("M\xFCller"), "M\xFCller");
+}
+
 TEST(Text, WhatTheCodePageCannotHoldIsRefusedAndLeavesTheTextAlone) {
   const char* const cases[] = {
       "\u0141\u00F3d\u017A",  // a letter of another code page

@@ -33,12 +33,12 @@ int main(int count, char** words) {
     std::fprintf(stderr, "usage: sign_update KEYFILE FILE\n");
     return 2;
   }
-  std::string keyFile, file, key;
-  if (!platform::FromUtf8(words[1], keyFile) || !SecretKey(keyFile, key)) {
+  std::string key;
+  if (!SecretKey(platform::NameFromUtf8(words[1]), key)) {
     std::fprintf(stderr, "%s holds no key and cannot be made\n", words[1]);
     return 1;
   }
-  if (!platform::FromUtf8(words[2], file) || !platform::Sign(file, key)) {
+  if (!platform::Sign(platform::NameFromUtf8(words[2]), key)) {
     std::fprintf(stderr, "%s cannot be signed\n", words[2]);
     return 1;
   }

@@ -89,7 +89,7 @@ void BuildIpc() {
 void BuildNetdir() {
   if (platform::List("NetDir\\*.*").empty()) platform::MakeFolder("NetDir");  // LOCAL COMPUTER shares it
 
-  const std::string inUse = PlainText(platform::Upper(settings.DataDir));
+  const std::string inUse = PlainText(platform::Legible(platform::Upper(settings.DataDir)));
   std::string& text = screen.PageText;
   text = "[clr][tit]NETDIR SETUP[sl1]" + inUse + "[tl1]&ye<USE CDU.INI NETDIR";
   text += "[sr2]" + PlainText(session.FsPath) + "[tr2]&yeCREATE ON FS PC>";
