@@ -16,6 +16,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/state/records.h"
 #include "platform/files.h"
+#include "platform/text.h"
 
 namespace fs = std::filesystem;
 
@@ -31,6 +32,11 @@ constexpr double kMagneticPoleLat = 86, kMagneticPoleLon = 139;
 
 // What is packed so far, by its place. Nothing is written before all tables have been read.
 using Files = std::map<fs::path, std::string>;
+
+bool IsAirport(std::string_view code) {
+  const auto fits = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); };
+  return code.size() == kIcaoLength && std::ranges::all_of(code, fits);
+}
 
 struct Row {
   std::string where;  // "runways.txt:12"
@@ -60,8 +66,7 @@ struct Row {
   double Course(size_t i) const { return Angle(i, 360); }
   const std::string& Airport(size_t i) const {
     const std::string& code = Word(i);
-    const auto fits = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); };
-    if (code.size() != kIcaoLength || !std::ranges::all_of(code, fits)) Fail("no code of an airport: " + code);
+    if (!IsAirport(code)) Fail("no code of an airport: " + code);
     return code;
   }
   template <size_t N>
@@ -69,10 +74,11 @@ struct Row {
     if (text.size() > N) Fail("more than " + std::to_string(N) + " characters: " + text);
     field = text;
   }
-  std::string Rest(size_t from) const {  // the words from there on, with single blanks
+  // The words from there on, with single blanks. A name is only shown, so it may be cut.
+  std::string Name(size_t from) const {
     std::string text;
     for (size_t i = from; i < words.size(); ++i) text += (i > from ? " " : "") + words[i];
-    return text;
+    return platform::Legible(platform::NameFromUtf8(text));
   }
 };
 
@@ -88,6 +94,8 @@ std::vector<Row> ReadLines(const fs::path& file) {
   std::string line;
   for (int number = 1; std::getline(in, line); ++number) {
     if (line.ends_with('\r')) line.pop_back();  // written by an editor of another system
+    // The unit looks for the section's very name.
+    if (line.starts_with('[')) line.resize(line.find_last_not_of(" \t") + 1);
     rows.push_back({file.filename().string() + ":" + std::to_string(number), line, Words(line)});
   }
   return rows;
@@ -254,7 +262,7 @@ class Packer {
       airport.Lon = row.Longitude(2);
       airport.Elevation = static_cast<float>(row.Number(3));
       airport.Course = row.Number(4);  // an airport's transition altitude stands here
-      row.Fill(airport.Name, row.Rest(5));
+      airport.Name = row.Name(5);
       Add(airport);
     }
   }
@@ -311,7 +319,7 @@ class Packer {
       beacon.Lon = row.Longitude(4);
       beacon.NavElevation = static_cast<float>(row.Number(5));
       beacon.Elevation = static_cast<float>(row.Number(6));
-      row.Fill(beacon.Name, row.Rest(7));
+      beacon.Name = row.Name(7);
       Add(beacon);
     }
   }
@@ -363,7 +371,7 @@ class Packer {
   void CheckProcedures(const char* name) const {
     const std::vector<Row> rows = ReadLines(nav / name);
     const Row* header = nullptr;  // still without its legs
-    bool airport = false;
+    std::set<std::string> airports;
     for (const Row& row : rows) {
       const bool legs = row.line.size() > 1 && row.line[1] == '>';
       if (header && (legs || row.words.empty())) {
@@ -372,10 +380,11 @@ class Packer {
       } else if (header) {
         header->Fail("no legs follow");
       } else if (row.line.starts_with('[')) {
-        if (row.line.find(']') != kIcaoLength + 1) row.Fail("no code of an airport: " + row.line);
-        airport = true;
+        const std::string code = row.line.substr(1, kIcaoLength);
+        if (row.line != "[" + code + "]" || !IsAirport(code)) row.Fail("no code of an airport: " + row.line);
+        if (!airports.insert(code).second) row.Fail("a second section of " + code);  // the unit would never read it
       } else if (!row.words.empty()) {
-        if (!airport || legs || row.words.size() > 2) row.Fail("neither an airport, a procedure nor its legs");
+        if (airports.empty() || legs || row.words.size() > 2) row.Fail("neither an airport, a procedure nor its legs");
         Text<PackedSize<decltype(ProcRec::Name)>> procedure;
         row.Fill(procedure, row.Word(0));
         header = &row;

@@ -74,6 +74,24 @@ TEST_F(SampleData, AirwayFilesPointAtEachOther) {
     EXPECT_EQ(points[static_cast<size_t>(airways[i].FirstPoint) / 10].Airway, static_cast<int16_t>(i + 1));
 }
 
+TEST_F(SampleData, TablesOfOthersArePacked) {
+  const fs::path tables = folder / "tables";
+  fs::copy(TABLES, tables, fs::copy_options::recursive);
+  std::ofstream(tables / "nav/airports.txt", std::ios::app)
+      << "LSZG 47.18 7.41 1411 70 GR\u00C4NCHEN \u0141 REGIONAL AND INTERNATIONAL AIRPORT\n";
+  std::ofstream(tables / "nav/navaids.txt", std::ios::app)
+      << "GRE VOR 115.45 47.18 7.42 1411 130 GRENCHEN REGIONAL AND INTERNATIONAL\n";
+  std::ofstream(tables / "nav/siddata.txt", std::ios::app) << "[LSZG] \t\r\nGRE1R RW07\r\n1> GRE\r\n";
+  ASSERT_EQ(PackTables(tables, folder), "");
+  std::string names;
+  for (const auto& navaid : Records<NavaidRec>("cdu.nav"))
+    if (navaid.Ident == "LSZG" || navaid.Ident == "GRE") names += std::string(navaid.Name.Full()) + "|";
+  EXPECT_EQ(names, "GR\xC4NCHEN ? REGIONAL AND INTERN|GRENCHEN REGIONAL AND INTERNAT|");
+  std::ifstream in(folder / "Data/siddata.txt", std::ios::binary);
+  const std::string text{std::istreambuf_iterator<char>(in), {}};
+  EXPECT_NE(text.find("\r\n[LSZG]\r\nGRE1R"), std::string::npos);
+}
+
 TEST_F(SampleData, AWrongTableLineIsNamedAndNothingIsPacked) {
   struct Case {
     const char *file, *text, *answer;
@@ -97,6 +115,9 @@ TEST_F(SampleData, AWrongTableLineIsNamedAndNothingIsPacked) {
            {"nav/siddata.txt", "[EDDF]\nTAU1R RW07R\n1>   (1200) TAU .RAD060 TAUU",
             "siddata.txt:3: unknown place: TAUU"},
            {"nav/appdata.txt", "[EDDF]\nILS07C RW07C\n1>TAUU/ARC", "appdata.txt:3: unknown place: TAUU"},
+           {"nav/siddata.txt", "[eddf]\nTAU1R RW07R\n1> TAU", "siddata.txt:1: no code of an airport: [eddf]"},
+           {"nav/siddata.txt", "[EDDF] MAIN\nTAU1R RW07R\n1> TAU", "siddata.txt:1: no code of an airport: [EDDF] MAIN"},
+           {"nav/siddata.txt", "[EDDF]\n[EDDM]\n[EDDF]", "siddata.txt:3: a second section of EDDF"},
            {"nav/stardata.txt", "[EDDF]\ngarbage line here\nTAU1R ALL\n1> TAU",
             "stardata.txt:2: neither an airport, a procedure nor its legs"},
            {"nav/stardata.txt", "[EDDF]\ngarbage line\nTAU1R ALL\n1> TAU", "stardata.txt:2: no legs follow"},
