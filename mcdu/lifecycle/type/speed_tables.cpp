@@ -99,11 +99,9 @@ double LandingStallSpeed() {
       break;
     }
   }
-  constexpr double kNoSpeed = 90;  // kt; below it the type has no table for the configuration
-  if (full && speed < kNoSpeed) speed = table - 10;
-  if (speed < kNoSpeed) speed = aircraftType.VrefSpeed;
-  if (speed < kNoSpeed) speed = table;
-  return speed;
+  if (speed == 0 && full && table != 0) speed = table - 10;  // the type has no table for the configuration
+  if (speed == 0) speed = aircraftType.VrefSpeed;
+  return speed == 0 ? table : speed;
 }
 
 // A third of the headwind, 5 to 15 kt.

@@ -224,6 +224,45 @@ TEST_F(Type, StallSpeedsByWeight) {
   EXPECT_EQ(aircraftType.VssKeys.Last(), 4);  // no such tables: the earlier ones stay
 }
 
+TEST_F(Type, TheLandingSpeedOfALightAircraftHasNoJump) {
+  const std::string tables =
+      "vss=3\r\n90000 86.5\r\n100000 91.2\r\nvssend\r\nvss=4\r\n90000 84.9\r\n100000 90.1\r\nvssend\r\n"
+      "vref=4\r\n90000 106\r\n100000 112\r\nvrefend\r\n";
+  for (const char* configuration : {"3", "4"}) {
+    CduData.LdgConf = configuration;
+    SaveType();
+    double before = 0;
+    for (int weight = 89000; weight <= 101000; weight += 1000) {
+      SetData.GrossWeight = weight;
+      Load(tables);
+      if (before != 0) {
+        EXPECT_NEAR(aircraftType.VlsLanding, before, 2) << configuration << " at " << weight;
+      }
+      before = aircraftType.VlsLanding;
+    }
+  }
+}
+
+TEST_F(Type, WithoutAStallSpeedForTheLandingAnotherTableServes) {
+  const std::string vref = "vref=4\r\n50000 88\r\nvrefend\r\n";
+  const struct {
+    const char* configuration;
+    std::string tables;
+    double stall;
+  } cases[] = {
+      {"4", "vss=3\r\n50000 85\r\nvssend\r\n", 75}, {"4", "vss=3\r\n50000 85\r\nvssend\r\n" + vref, 75},
+      {"3", "vss=2\r\n50000 85\r\nvssend\r\n", 85}, {"3", "vss=2\r\n50000 85\r\nvssend\r\n" + vref, 88},
+      {"4", "vss=4\r\nvssend\r\n" + vref, 88},
+  };
+  for (const auto& c : cases) {
+    Restart();
+    CduData.LdgConf = c.configuration;
+    SaveType();
+    Load(c.tables);
+    EXPECT_NEAR(aircraftType.VlsLanding, 1.23 * c.stall, 1e-6) << c.configuration << " " << c.tables;
+  }
+}
+
 TEST_F(Type, TakeoffSpeedsOfTheChosenFlaps) {
   const std::string tables =
       "vr=1\r\n50000 120 125 130\r\n60000 130 135 140\r\nend\r\n"
