@@ -72,7 +72,7 @@ TEST_F(Flush, ANewFlightBegins) {
   side.LegsScroll = 3;
   flight.FlightPhase = 4;
   entries.ClbSpeedEntry = "280";
-  CduData.V1Entry = 140;
+  CduData.V1Entry = -140;  // the pilot's
   settings.DefAccAlt = 2500;
 
   FlushAllData();
@@ -90,7 +90,7 @@ TEST_F(Flush, ANewFlightBegins) {
   EXPECT_EQ(flight.FlightPhase, 1);
   EXPECT_EQ(entries.ClbSpeedEntry, "");
   EXPECT_EQ(CduData.AccAlt, 2500);
-  EXPECT_EQ(CduData.V1Entry, -1);
+  EXPECT_EQ(CduData.V1Entry, 0);
   EXPECT_EQ(Pack(plan.SecSetData), Pack(SetData));
   EXPECT_FALSE(std::filesystem::exists("pfd.pln"));
   EXPECT_EQ(exchanges, 1);

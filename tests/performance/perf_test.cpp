@@ -402,6 +402,31 @@ TEST_F(Perf, TakeoffReference) {
   EXPECT_NEAR(SetData.GrossWeight, 149912, 2);
 }
 
+TEST_F(Perf, TheTakeOffSpeedsOfANewFlightAreComputedUntilThePilotEntersHis) {
+  constexpr uint32_t kWords = 0x5510;
+  OpenFlight();
+  CduData.V1Entry = CduData.VrEntry = CduData.V2Entry = -1;  // as older versions stored them
+  ShowPage("PRESET"), Enter("OLD", "L1"), Pass(0.5);
+  const struct {
+    const char *page, *entry, *key;
+  } ways[] = {{"INIT", "EDDFLSZH1", "L1"}, {"INIT", "EDDM/LOWW", "R1"}, {"PRESET", "OLD", "R1"}};
+  for (const auto& way : ways) {
+    SCOPED_TRACE(way.entry);
+    ShowPage(way.page), Pass(0.5), Put(way.entry, way.key), Pass(0.5);
+    ShowPage("TAKEOFF");
+    const int computed[] = {aircraftType.V1Speed, aircraftType.VrSpeed, aircraftType.V2Speed};
+    for (int line = 1; line <= 3; ++line) {
+      const int speed = computed[line - 1];
+      ASSERT_GT(speed, 100);
+      EXPECT_EQ(ShownText(&ScreenFields::mr, line) + Right(line), NumText(speed)) << Screen();
+      EXPECT_EQ(Word(kWords + 2 * static_cast<uint32_t>(line - 1)), speed);
+    }
+    Put("151", "R2"), Pass(0.5), Put("2", "L4"), Pass(0.5);
+    EXPECT_EQ(Right(2), "151");
+    EXPECT_EQ(Word(kWords + 2), 151);
+  }
+}
+
 TEST_F(Perf, ApproachReference) {
   OpenFlight();
   ShowPage("APPR");

@@ -127,27 +127,22 @@ void AddCostIndexTable() {
                             "\r\n");
 }
 
-// In preflight mode the pilot enters the speeds; -1 stands for none yet. true: the preflight begins, the speeds have
-// been cleared and nothing further is to be worked out.
+constexpr int16_t kNoSpeed = -1;  // of a new flight
+
+// true: the preflight begins, the speeds have been cleared and nothing further is to be worked out.
 bool BeginPreflight() {
   constexpr double kBegin = 2356;  // a mark in place of a zero-fuel weight
-  const bool begins = CduData.ZeroFuelWeight == kBegin;
-  for (int16_t* speed : {&CduData.V1Entry, &CduData.V2Entry, &CduData.VrEntry, &CduData.VappEntry}) {
-    if (begins) {
-      *speed = -1;
-    } else if (*speed == -1) {
-      *speed = 0;
-    }
-  }
-  return begins;
+  if (CduData.ZeroFuelWeight != kBegin) return false;
+  CduData.V1Entry = CduData.V2Entry = CduData.VrEntry = CduData.VappEntry = kNoSpeed;
+  return true;
 }
 
-// A negative speed is the pilot's.
+// Any other negative speed is the pilot's.
 void SetSpeeds() {
   if (CduData.VappEntry >= -10) CduData.VappEntry = aircraftType.VrefSpeed;
-  if (CduData.V1Entry >= 0) CduData.V1Entry = aircraftType.V1Speed;
-  if (CduData.V2Entry >= 0) CduData.V2Entry = aircraftType.V2Speed;
-  if (CduData.VrEntry >= 0) CduData.VrEntry = aircraftType.VrSpeed;
+  if (CduData.V1Entry >= kNoSpeed) CduData.V1Entry = aircraftType.V1Speed;
+  if (CduData.V2Entry >= kNoSpeed) CduData.V2Entry = aircraftType.V2Speed;
+  if (CduData.VrEntry >= kNoSpeed) CduData.VrEntry = aircraftType.VrSpeed;
   if (CduData.VappEntry > 0) Assign(CduData.VappEntry, lifecycle.VappLanding);
 }
 

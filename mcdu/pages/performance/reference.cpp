@@ -58,9 +58,8 @@ std::string Speed(int line, int speed) {
   return Tag(speed > 0 ? "mr" : "tr", line) + NumText(std::abs(speed));
 }
 
-std::string TakeoffSpeed(int line, int16_t& speed) {
-  if (SetData.Preflight && speed == 0) speed = kMissing;
-  return speed == kMissing ? Tag("tr", line) + Dashes(3) : Speed(line, speed);
+std::string TakeoffSpeed(int line, int speed) {
+  return speed == 0 || speed == kMissing ? Tag("tr", line) + Dashes(3) : Speed(line, speed);
 }
 
 std::string WeightUnit() {
