@@ -33,9 +33,11 @@ constexpr int16_t kApproachAbove = 1400;
 using Steps = std::vector<AirwayStep>;
 
 void ShowProgress(const std::string& status, RouteUse use) {
-  routes.AutoRouteStatus = status;
   side.ScratchText.clear();
-  if (use == RouteUse::plan) ShowPage("INIT");
+  if (use == RouteUse::plan) {  // the status stands in the place of this route's name
+    routes.AutoRouteStatus = status;
+    ShowPage("INIT");
+  }
   platform::RunPending();
 }
 
@@ -148,6 +150,6 @@ void AutoRoute(const std::string& start, const std::string& end, RouteUse use) {
   if (!steps.empty() && Flight(use) == flight) {
     use == RouteUse::plan ? MergeIntoPlan(LegsOf(steps, !hasDeparture)) : ProposeAlternateRoute(steps);
   }
-  routes.AutoRouteStatus.clear();
+  if (use == RouteUse::plan) routes.AutoRouteStatus.clear();
   side.ScratchText.clear();
 }

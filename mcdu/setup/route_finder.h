@@ -12,5 +12,5 @@ enum class RouteUse {
 
 // Searches (airway_search.h) while events go on, and empties the scratchpad. A route that stops short is taken as far
 // as it goes. Nothing is written without one, when the flight's airports or the plan on display have changed meanwhile,
-// or when another setup has the turn. An unknown airport leaves "AUTO" in routes.AutoRouteStatus.
+// or when another setup has the turn. An unknown airport of the plan leaves "AUTO" in routes.AutoRouteStatus.
 void AutoRoute(const std::string& start, const std::string& end, RouteUse use);

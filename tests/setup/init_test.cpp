@@ -190,6 +190,17 @@ TEST_F(Init, CruiseLevelAndTemperature) {
   }
 }
 
+TEST_F(Init, TheRouteToAnAlternateLeavesTheRoutesName) {
+  for (const char* airports : {"", "EDDF/LSZH"}) {
+    if (*airports) Put(airports, "R1"), Pass(0.5);
+    const std::string route = Left(1);
+    Put("EDDM", "L2"), Pass(0.5);
+    ShowPage("INIT"), Pass(0.5);
+    EXPECT_EQ(Left(1), route) << airports;
+  }
+  EXPECT_EQ(Left(2), "EDDM/LSZHEDDM01");
+}
+
 TEST_F(Init, TropopauseHasLimits) {
   const struct {
     const char* entry;
