@@ -20,11 +20,11 @@ bool EnterCruiseLevel(std::string_view entry) {
   constexpr int16_t kCruiseLevelChanged = 9;  // reason for new predictions
   const double altitude = FeetOf(RoundEven(Val(WithoutFl(entry))));
   if (entry != "CLR" && altitude <= 0) {
-    Post(kNotAllowed);
+    Refuse();
     return false;
   }
   if (altitude > aircraftType.MaxCrzAlt) {
-    Post(kOutOfRange);
+    Refuse(kOutOfRange);
     return false;
   }
   SetData.CruiseAlt = Whole<int32_t>(altitude);

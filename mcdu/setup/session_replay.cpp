@@ -54,16 +54,11 @@ void Wait() {
   Sleep(1);
 }
 
-// INIT takes a temperature without a level too, but answers that with NOT ALLOWED.
-std::string LevelAsItStands() {
-  return SetData.CruiseAlt > 0 ? NumText(SetData.CruiseAlt) : "CLR";
-}
-
 void Enter(const Field& field, const std::string& value) {
   const std::string page = field.page, entry = field.before + value;
   if (field.key == "CRZTEMP") {
     ShowPage(page);
-    Press(page, LevelAsItStands() + entry, field.lineKey);
+    Press(page, entry, field.lineKey);
     UpdateGuidance(0);
   } else if (page == "INIT") {
     Press(page, entry, field.lineKey);

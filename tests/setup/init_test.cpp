@@ -174,7 +174,7 @@ TEST_F(Init, CruiseLevelAndTemperature) {
                {"31000", "FL310/-46", ""},
                {"330/-52", "FL330/-52", ""},
                {"330", "FL330/-50", ""},
-               {"/-48", "FL330/-48", "NOT ALLOWED"},
+               {"/-48", "FL330/-48", ""},
                {"350/-10", "FL350/-10", "ENTRY OUT OF RANGE"},
                {"ABC", "FL350/-10", "NOT ALLOWED"},
                {"999", "FL350/-10", "ENTRY OUT OF RANGE"},
@@ -187,6 +187,33 @@ TEST_F(Init, CruiseLevelAndTemperature) {
     EXPECT_EQ(Scratchpad(), step.message) << step.entry;
     if (*step.message) Press("CLR");
     if (!Scratchpad().empty()) Press("CLR");
+  }
+}
+
+TEST_F(Init, AnAcceptedLevelOrTemperatureLeavesNoRefusal) {
+  Enter("EDDF/LSZH", "R1"), Pass(0.5);
+  Enter("350", "L6"), Pass(0.5);
+  const struct {
+    const char *page, *key, *refused, *answer, *accepted, *shown;
+  } cases[] = {{"INIT", "L6", "999", "ENTRY OUT OF RANGE", "240", "FL240/-32\xB0"},
+               {"INIT", "L6", "ABC", "NOT ALLOWED", "/-60", "FL240/-60\xB0"},
+               {"INIT", "L6", "350/-10", "ENTRY OUT OF RANGE", "230/-40", "FL230/-40\xB0"},
+               {"PROG", "L1", "999", "ENTRY OUT OF RANGE", "250", "FL250"}};
+  for (const bool aligned : {false, true}) {  // until then a message waits
+    flight.IrsAligned = aligned;
+    Pass(21), side.ScratchText.clear();
+    for (const auto& c : cases) {
+      SCOPED_TRACE(c.accepted);
+      ShowPage(c.page), Pass(0.5);
+      side.ScratchText.clear();
+      Enter(c.refused, c.key), Pass(0.5);
+      EXPECT_EQ(Scratchpad(), c.answer);
+      for (const char letter : std::string(c.accepted)) Type({letter}), Pass(0.5);
+      Press(c.key), Pass(0.5);
+      EXPECT_EQ(Left(c.key[1] - '0'), c.shown);
+      Pass(21);
+      EXPECT_EQ(Scratchpad(), aligned ? "" : "&amALIGN IRS");
+    }
   }
 }
 

@@ -123,11 +123,12 @@ void EnterCostIndex() {
 
 void EnterCruise() {
   constexpr double kHighestTemp = -20;  // deg C
-  const std::string entry = TakeEntry(), temperature = ExtractSlash(entry, 2);
-  const bool newLevel = EnterCruiseLevel(ExtractSlash(entry, 1)) && SetData.CruiseAlt != 0;
+  const std::string entry = TakeEntry(), level = ExtractSlash(entry, 1), temperature = ExtractSlash(entry, 2);
+  const bool temperatureAlone = level.empty() && !temperature.empty();
+  const bool newLevel = !temperatureAlone && EnterCruiseLevel(level) && SetData.CruiseAlt != 0;
   if (!temperature.empty()) {
     entries.CrzTemp = Val(temperature);
-    if (entries.CrzTemp > kHighestTemp) Post(kOutOfRange);
+    if (entries.CrzTemp > kHighestTemp) Refuse(kOutOfRange);
   } else if (newLevel) {
     entries.CrzTemp = kNoCruiseTemp;  // the page puts the standard temperature of the level there
   }
