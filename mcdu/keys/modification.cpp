@@ -1,10 +1,13 @@
 // The modification of a plan: edits act on the plan in use at once; what EXEC confirms or ERASE throws away is the copy
 // taken before the first of them.
+#include "mcdu/keys/modification.h"
+
 #include <cstdint>
 #include <tuple>
 #include <utility>
 
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/entry.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/go_around.h"
 #include "mcdu/guidance/lateral/sequencing.h"
@@ -146,4 +149,22 @@ void exec(Exec mode) {
   if (!plan.Diverted) savedAlternate = {plan.AltnLegs, SetData.AltnIcao};
   ShowLamp(Lamp::imgEXEC, true);
   side.ExecPending = true;
+}
+
+void Modify(const std::function<bool()>& edit) {
+  bool& waits = plan.SecondaryShown ? side.SecondaryEdited : side.ExecPending;
+  const bool waited = waits;
+  exec(Exec::begin);
+  if (edit() || waited) return;
+  waits = false;
+  plan.PlanKept = side.ExecPending || otherSide.ExecPending;
+  ShowLamp(Lamp::imgEXEC, plan.PlanKept || side.SecondaryEdited || otherSide.SecondaryEdited);
+}
+
+void ModifyByEntry(int row) {
+  Modify([row] {
+    SetData.SelectedLeg = static_cast<int16_t>(row);
+    WptInput(side.ScratchText, row, SetData.ActiveLeg, 0);
+    return side.ScratchText.empty();
+  });
 }

@@ -6,6 +6,7 @@
 
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/guidance/cycle/second_side.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/settings.h"
@@ -15,6 +16,8 @@
 
 class FlightToVienna : public Unit {
  protected:
+  using Keys = std::vector<std::string>;
+
   void Prepare() override { start.airports = {{50.0333, 8.5706, 364}, {48.1103, 16.5697, 600}}; }
 
   // The aircraft stands at the gate.
@@ -26,6 +29,26 @@ class FlightToVienna : public Unit {
     ShowPage("INITB"), Put("", "R1");
     Route({"WUR", "DKB", "MAH", "LNZ"});
     Press("F-PLN");
+  }
+
+  // "ERL>L2" stands for an entry and its key, "R@DKB" for the right key beside that waypoint.
+  void Do(const Keys& keys) {
+    for (const std::string& key : keys) {
+      const size_t mark = key.find('>');
+      const std::string name = KeyNamed(key.substr(mark + 1));
+      Put(mark == std::string::npos ? "" : key.substr(0, mark), name);
+    }
+  }
+  std::string KeyNamed(const std::string& key) {
+    if (key.find('@') != 1) return key;
+    for (int scrolled = 0; scrolled < 10; ++scrolled, Press("DOWN")) {
+      for (int line = 1; line <= 5; ++line)
+        if (Left(line) == key.substr(2)) return key[0] + std::to_string(line);
+    }
+    return key;
+  }
+  void DoOnSecondSide(const Keys& keys) {
+    ForSecondSide([&] { Do(keys); });
   }
 
   // Before all legs of the plan on display, as it is confirmed.

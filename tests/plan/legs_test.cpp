@@ -182,16 +182,17 @@ TEST_F(Legs, DeletesWhatTheLineShows) {
   Scroll(4);
   Press("CLR");
   Press("L2");  // END OF F-PLN
-  EXPECT_EQ(Scratchpad(), "CLR");
+  EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
 }
 
-TEST_F(Legs, AnEntryBesideNoLegStays) {
+TEST_F(Legs, AnEntryBesideNoLegIsNotAllowed) {
   RemoveLeg(5);  // the gap would take it
   Scroll(3);
   ASSERT_EQ(Left(4), "----- END OF F-PLN") << Screen();
   Enter("FFM", "L4");
-  EXPECT_EQ(Scratchpad(), "FFM");
+  EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
   EXPECT_EQ(Plan(), "CHA WUR DKB TRA LSZH ");
+  EXPECT_FALSE(ifexec());
   side.ScratchText = "OVFY";
   Press("L4");
   for (const LegRec& leg : plan.FlightLegs) EXPECT_FALSE(leg.Code & kLegOverfly) << leg.Ident.Str();

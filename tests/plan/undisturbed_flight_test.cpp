@@ -12,30 +12,7 @@
 
 namespace {
 
-using Keys = std::vector<std::string>;
-
-class TwoSides : public FlightToVienna {
- protected:
-  // "ERL>L2" stands for an entry and its key, "R@DKB" for the right key beside that waypoint.
-  void Do(const Keys& keys) {
-    for (const std::string& key : keys) {
-      const size_t mark = key.find('>');
-      const std::string name = KeyNamed(key.substr(mark + 1));
-      Put(mark == std::string::npos ? "" : key.substr(0, mark), name);
-    }
-  }
-  std::string KeyNamed(const std::string& key) {
-    if (key.find('@') != 1) return key;
-    for (int scrolled = 0; scrolled < 10; ++scrolled, Press("DOWN")) {
-      for (int line = 1; line <= 5; ++line)
-        if (Left(line) == key.substr(2)) return key[0] + std::to_string(line);
-    }
-    return key;
-  }
-  void DoOnSecondSide(const Keys& keys) {
-    ForSecondSide([&] { Do(keys); });
-  }
-};
+class TwoSides : public FlightToVienna {};
 
 class Undisturbed : public TwoSides, public testing::WithParamInterface<bool> {
  protected:

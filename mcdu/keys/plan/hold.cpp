@@ -7,6 +7,7 @@
 #include "mcdu/editing/holds.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/keys/handlers.h"
+#include "mcdu/keys/modification.h"
 #include "mcdu/panel/page_keys.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
@@ -44,10 +45,13 @@ bool EnterLength(HoldRec& hold) {
 }
 
 void ChangePattern(bool (*change)(HoldRec&)) {
-  exec(Exec::begin);
-  flight.HoldData.Entry = "";  // the guidance works it out again
-  if (change(flight.HoldData)) predictions.RecalcRequest = kHoldChanged;
-  predictions.PredictionsDue = true;
+  Modify([change] {
+    if (!change(flight.HoldData)) return false;
+    flight.HoldData.Entry = "";  // the guidance works it out again
+    predictions.RecalcRequest = kHoldChanged;
+    predictions.PredictionsDue = true;
+    return true;
+  });
   ShowPage("HOLD");
 }
 

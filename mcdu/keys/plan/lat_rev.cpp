@@ -7,12 +7,12 @@
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
-#include "mcdu/editing/entry.h"
 #include "mcdu/editing/holds.h"
 #include "mcdu/flightplan/holding.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/keys/handlers.h"
+#include "mcdu/keys/modification.h"
 #include "mcdu/routes/procedures.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
@@ -27,20 +27,12 @@ void RefuseOn(const std::string& page) {
 }
 
 void EnterNextWaypoint(int row) {
-  exec(Exec::begin);
-  SetData.RouteModified = true;
+  if (side.ScratchText.empty()) return RefuseOn(side.CurrentPage);
   const std::string page = side.CurrentPage;
   const int16_t revised = SetData.SelectedLeg;
-  SetData.SelectedLeg = static_cast<int16_t>(row);
-  WptInput(side.ScratchText, row, SetData.ActiveLeg, 0);
+  ModifyByEntry(row);
   if (side.CurrentPage == page) SetData.SelectedLeg = revised;       // nothing inserted: the page keeps its waypoint
   if (!side.ScratchText.starts_with('*')) side.ScratchText.clear();  // a refusal stays
-}
-
-void EnterNextBehindRevised() {
-  if (!side.ScratchText.empty()) return EnterNextWaypoint(RowBehind(SetData.SelectedLeg));
-  SetData.RouteModified = true;
-  RefuseOn("LRWPT");
 }
 
 void EnterDestination(KeptLegs kept) {
@@ -138,7 +130,7 @@ bool LatRevWaypointKeys(int key) {
   if (key == L4) EnableAlternate(KeptLegs::upToSelected);
   if (key == L5) ShowAlternates();
   if (key == L6) ShowPage("LEGS");
-  if (key == R3) EnterNextBehindRevised();
+  if (key == R3) EnterNextWaypoint(RowBehind(SetData.SelectedLeg));
   if (key == R4) EnterDestination(KeptLegs::upToSelected);
   if (key == R5) ShowAirwaysFrom();
   return true;

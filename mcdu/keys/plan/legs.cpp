@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/fields.h"
@@ -15,6 +16,7 @@
 #include "mcdu/editing/entry.h"
 #include "mcdu/editing/holds.h"
 #include "mcdu/editing/plan_edits.h"
+#include "mcdu/flightplan/leg_list.h"
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/route_rows.h"
@@ -22,6 +24,7 @@
 #include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/late_page.h"
+#include "mcdu/keys/modification.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/state/flight.h"
@@ -54,10 +57,13 @@ int RowOf(const std::string& text) {
   return text.empty() ? 0 : FindRow([&](const LegRec& leg) { return FromPlainText(LegsRowText(leg)) == text; });
 }
 
-// The line of a holding pattern, which is no leg of the plan. Its text alone does not tell: a fix may be called HOLDN.
-bool ShowsPattern(const std::string& text) {
-  const auto shown = [&](const LegRec& entry) { return entry.Code & kLegHold && LegsRowText(entry) == text; };
-  return RowOf(text) == 0 && std::any_of(screen.PlanLegs.begin(), screen.PlanLegs.end(), shown);
+// Of the entries of the list only those of the way ahead can be edited: not the waypoint passed last, the missed
+// approach and the way to the alternate, whose fixes may come again in the plan.
+bool IsAhead(int line) {
+  const int shown = EntryOn(line);
+  int end = 1;
+  while (end <= screen.PlanLegs.Last() && screen.PlanLegs[end].Ident != kEndOfPlan) ++end;
+  return shown > 1 && shown < end - plan.MissedLegs.Last();
 }
 
 // The row of the nearest leg that is shown above (way -1) or below (way 1) a line; 0: none.
@@ -67,8 +73,10 @@ int RowBeside(int line, int way) {
   return 0;
 }
 
-// All gaps read alike, so the one on a line is told by the legs shown around it.
+// The row of the plan that a line shows; 0: nothing that can be edited. All gaps read alike, so the one on a line is
+// told by the legs shown around it.
 int RowOnLine(int line, const std::string& text) {
+  if (!IsAhead(line)) return 0;
   const int first = RowOf(text);
   if (!IsDiscontinuity(Leg(first))) return first;
   const auto fits = [](int row, int shown) { return shown == 0 || Leg(row).Ident == Leg(shown).Ident; };
@@ -86,9 +94,9 @@ void Enter(const std::string& entry) {
   WptInput(entry, SetData.SelectedLeg, SetData.ActiveLeg, 0);
 }
 
-void ToggleOverfly(const std::string& text) {
-  const int row = RowOf(text);
-  if (row == 0) return;
+void ToggleOverfly(int line, const std::string& text) {
+  const int row = RowOnLine(line, text);
+  if (row == 0 || IsDiscontinuity(Leg(row))) return Refuse();
   Select(row);
   LegRec& leg = Leg(row);
   std::string name = leg.Name.Str();
@@ -104,11 +112,16 @@ void ToggleOverfly(const std::string& text) {
   predictions.PredictionsDue = true;
 }
 
+// A hold has a line for its pattern and lines for its fix, which read like that of the leg before it.
+int RowToDelete(int line, const std::string& text) {
+  const auto isHold = [](const LegRec& leg) { return leg.Code & kLegHold; };
+  return IsAhead(line) && isHold(screen.PlanLegs[EntryOn(line)]) ? FindRow(isHold) : RowOnLine(line, text);
+}
+
 void Delete(int line, const std::string& text) {
-  const bool pattern = ShowsPattern(text);
-  const int row = pattern ? FindRow([](const LegRec& leg) { return leg.Code & kLegHold; }) : RowOnLine(line, text);
+  const int row = RowToDelete(line, text);
   Select(row);
-  if (row == 0) return;
+  if (row == 0) return Refuse();
   if (Leg(row).Code & kLegHold) {
     if (!plan.SecondaryShown) {
       flight.HoldData.Active = false;
@@ -117,29 +130,21 @@ void Delete(int line, const std::string& text) {
     RemoveHoldGap(row);
   }
   SetData.RouteModified = true;
-  if (pattern) {
-    Leg(row).Ident = "";
-    Leg(row).Code = 0;
-    side.ScratchText.clear();
-  } else {
-    screen.LastScratchKey = kKeyClr;
-    Enter("CLR");
-  }
+  screen.LastScratchKey = kKeyClr;
+  Enter("CLR");
   RemoveEmptyRouteExtra(-1);
   CleanUpRouteExtra();
   UpdateGuidance(0);
   ShowIfStillOnDisplay("LEGS");
 }
 
-void Insert(int line, const std::string& text, const std::string& entry) {
-  exec(Exec::begin);
+void Insert(int line, const std::string& text) {
+  const Text<8>& entry = screen.PlanLegs[EntryOn(line)].Ident;
   // Beside the marks at the end of the plan it goes where the route is still open.
-  const int row = RowOnLine(line, text);
-  Select(row == 0 && Contains(text, "F-PLN") ? FindRow(IsDiscontinuity) : row);
-  if (SetData.SelectedLeg != 0) {
-    SetData.RouteModified = true;
-    Enter(entry);
-  }
+  const bool atEnd = entry == kEndOfPlan || entry == kNoAlternate;
+  const int row = atEnd ? FindRow(IsDiscontinuity) : RowOnLine(line, text);
+  if (row == 0) return Refuse();
+  ModifyByEntry(row);
   ShowIfStillOnDisplay("LEGS");
 }
 
@@ -183,16 +188,16 @@ void ShowHold(const std::string& text) {
 
 void LeftKey(int key) {
   const std::string text = ShownText(&ScreenFields::tl, key), entry = side.ScratchText;
-  if (Contains(text, "HOLD ") && RowOf(text) == 0) {
+  if (entry == "CLR") {
+    Delete(key, text);
+  } else if (Contains(text, "HOLD ") && RowOf(text) == 0) {
     ShowHold(text);
   } else if (entry == "OVFY") {
-    ToggleOverfly(text);
-  } else if (entry == "CLR") {
-    Delete(key, text);
+    ToggleOverfly(key, text);
   } else if (entry.empty()) {
     Revise(key, text);
   } else {
-    Insert(key, text, entry);
+    Insert(key, text);
   }
 }
 
@@ -216,12 +221,14 @@ void RightKey(int line) {
     flight.HoldExit = Contains(prompt, "HOLD*") ? kStayInHold : kLeaveAtOnce;
     return;
   }
-  const int row = RowOf(text);
-  Select(row);
   const std::string entry = TakeEntry();
-  if (IsDiscontinuity(Leg(row))) return;
+  const int row = entry.empty() ? RowOf(text) : RowOnLine(line, text);
+  const bool gap = IsDiscontinuity(Leg(row));
+  Select(row);
   if (!entry.empty()) {
-    Constrain(Leg(row), entry);
+    row == 0 || gap ? Refuse() : Constrain(Leg(row), entry);
+  } else if (gap) {
+    return;
   } else if (Val(text) > kLowestNumberIdent) {
     Refuse();
   } else if (row != 0) {
@@ -236,12 +243,14 @@ void FlyDirect(LegRec& leg) {
 }
 
 void DirectToEntry(const std::string& entry) {
-  exec(Exec::begin);
-  flight.HoldData.Active = false;
-  SetData.RouteModified = true;
-  StartFromAircraft("T-P");
-  Select(SetData.ActiveLeg);
-  Enter(entry);
+  Modify([&] {
+    const auto held = std::exchange(flight.HoldData.Active, false);  // or the new leg would go behind the hold
+    Select(SetData.ActiveLeg);
+    Enter(entry);
+    const bool accepted = side.ScratchText.empty() || !plan.FoundNavs.Empty();
+    accepted ? StartFromAircraft("T-P") : void(flight.HoldData.Active = held);
+    return accepted;
+  });
   if (plan.FoundNavs.Last() != 1) return;  // the pilot chooses among several on another page
   FlyDirect(Leg(SetData.SelectedLeg));
   side.DirToMode = false;

@@ -12,6 +12,7 @@
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/keys/handlers.h"
+#include "mcdu/keys/modification.h"
 #include "mcdu/routes/airway_choices.h"
 #include "mcdu/routes/airways.h"
 #include "mcdu/state/plan.h"
@@ -51,8 +52,8 @@ bool OfferAirways(int row, const std::string& fix) {
 // Deleting
 
 void DeleteRow(int row) {
+  if (plan.RouteExtra[row].Via.Blank() && plan.RouteExtra[row].To.Blank()) return Refuse();
   side.ScratchText.clear();
-  if (!plan.RouteExtra.Has(row)) return;
   exec(Exec::begin);
   const bool sidRow = plan.RouteExtra[row].RowTag & kSidBit;
   if (sidRow) {
@@ -94,7 +95,8 @@ void EndRowAt(int row, const AirwayPoint& point) {
   MakeBlank(row + 1);
 }
 
-void GoDirect(int row, const std::string& fix) {
+// false: the fix gives no leg.
+bool GoDirect(int row, const std::string& fix) {
   const auto point = FindAirwayPoint(fix);
   plan.LookupRefLat = point ? point->Fix.Lat : 0;
   plan.LookupRefLon = point ? point->Fix.Lon : 0;
@@ -107,50 +109,63 @@ void GoDirect(int row, const std::string& fix) {
   }
   if (!point) {
     if (side.ScratchText.empty()) Refuse(kAirwayInvalid);
-    MakeBlank(row);
-    return RemoveEmptyRouteExtra(row);
+    return false;
   }
   plan.RouteExtra[row].Via = kDirectVia;
   plan.RouteExtra[row].RowTag = TagOfRow(row);
   EndRowAt(row, *point);
+  return true;
 }
 
-// The first of the new legs repeats the fix of the row before; the next tidying merges the two.
-void FollowAirway(int row, const std::string& fix) {
+// The first of the new legs repeats the fix of the row before; the next tidying merges the two. false: the airway does
+// not lead to the fix.
+bool FollowAirway(int row, const std::string& fix) {
   const std::string airway = plan.RouteExtra[row].Via.Str();
   predictions.PredictionsDue = true;
   FindAirway(airway, StartAt(plan.RouteExtra[row - 1]), fix);
   if (!routes.AwySegment.Has(2)) {
-    plan.RouteExtra[row].To = "";
-    return Refuse(kAirwayInvalid);
+    Refuse(kAirwayInvalid);
+    return false;
   }
   MakeRoomForLegs(row);
   const int count = InsertAirwayLegs(SetData.SelectedLeg, airway, 1, TagOfRow(row));
-  if (const auto point = AirwayPointOf(plan.FlightLegs[SetData.SelectedLeg + count - 1])) return EndRowAt(row, *point);
-  MakeBlank(row);
-  MakeBlank(row + 1);
+  if (const auto point = AirwayPointOf(plan.FlightLegs[SetData.SelectedLeg + count - 1])) {
+    EndRowAt(row, *point);
+  } else {
+    MakeBlank(row);
+    MakeBlank(row + 1);
+  }
+  return true;
 }
 
 enum class Offer { airways, none };
 
-void EnterFix(int row, const std::string& fix, Offer offer) {
+// false: the fix is refused.
+bool TakeFix(int row, const std::string& fix, Offer offer) {
   List<RouteExtraRec>& rows = plan.RouteExtra;
-  exec(Exec::begin);  // first, so that ERASE brings the rows back too
   if (rows[row].RowTag < 1 || rows[row].RowTag >= TagOfRow(row)) rows.Resize(row);
   rows[row].To = fix;
-  platform::RunPending();
   const Text<15> via = rows[row].Via;
-  if (via.Blank() || via == kDirectVia || via == SetData.SidName.Trim()) {
-    MakeRoomForLegs(row);
-    if (offer == Offer::airways && OfferAirways(row, fix)) {
-      rows[row].To = "";
-      return;
-    }
-    GoDirect(row, fix);
-  } else {
-    FollowAirway(row, fix);
-  }
-  ShowPage("ROUTE");
+  if (!via.Blank() && via != kDirectVia && via != SetData.SidName.Trim()) return FollowAirway(row, fix);
+  MakeRoomForLegs(row);
+  if (offer == Offer::none || !OfferAirways(row, fix)) return GoDirect(row, fix);
+  rows[row].To = "";
+  return true;
+}
+
+void EnterFix(int row, const std::string& fix, Offer offer) {
+  platform::RunPending();
+  Modify([&] {  // before the first change, so that ERASE brings the rows back too
+    const List<LegRec> legs = plan.FlightLegs;
+    const List<RouteExtraRec> rows = plan.RouteExtra;
+    const int16_t active = SetData.ActiveLeg;
+    if (TakeFix(row, fix, offer)) return true;
+    plan.FlightLegs = legs;
+    plan.RouteExtra = rows;
+    SetData.ActiveLeg = active;
+    return false;
+  });
+  if (side.CurrentPage != "AIRWAYS") ShowPage("ROUTE");
 }
 
 // false: it does not pass the fix of the row before.

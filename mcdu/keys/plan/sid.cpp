@@ -48,11 +48,11 @@ void AimAt(const RunwayRec& runway) {
 
 void ChooseRunway(int line) {
   const bool offersPlacing = aircraft.StandAloneMode && !plan.SecondaryShown;
+  const RunwayRec* runway = FindRunwayNamedIn(ShownText(&ScreenFields::tl, line), SetData.OrigIcao);
+  if (!runway) return;
   exec(Exec::begin);
-  if (const RunwayRec* runway = FindRunwayNamedIn(ShownText(&ScreenFields::tl, line), SetData.OrigIcao)) {
-    if (offersPlacing) AimAt(*runway);
-    SetDepartureRunway(*runway);
-  }
+  if (offersPlacing) AimAt(*runway);
+  SetDepartureRunway(*runway);
   UpdateGuidance(0);
   PreloadSID();
   side.SidRwyView = false;
@@ -61,11 +61,10 @@ void ChooseRunway(int line) {
 }
 
 void ChooseSid(int entry) {
+  if (!routes.ProcList.Has(entry)) return;
   exec(Exec::begin);
-  if (routes.ProcList.Has(entry)) {
-    InsertSid(ProcRec(routes.ProcList[entry]));
-    NarrowSidTransitions();
-  }
+  InsertSid(ProcRec(routes.ProcList[entry]));
+  NarrowSidTransitions();
   ShowPage("SID");
 }
 

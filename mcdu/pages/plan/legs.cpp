@@ -1,5 +1,7 @@
 #include "mcdu/pages/plan/legs.h"
 
+#include <algorithm>
+
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/text/bytes.h"
 #include "mcdu/common/text/numbers.h"
@@ -39,12 +41,6 @@ void CorrectScroll() {
   const int listed = screen.PlanLegs.Last(), top = side.LegsScroll + 1;
   if (top < -listed) side.LegsScroll = static_cast<int16_t>(listed - 2);
   if (top > listed + kRows && side.LegsScroll % listed == 0) side.LegsScroll = 0;
-}
-
-// The entry that a line shows; behind the last one the list begins again.
-int EntryOn(int line) {
-  const int listed = screen.PlanLegs.Last();
-  return ((line + side.LegsScroll - 1) % listed + listed) % listed + 1;
 }
 
 void WriteTitle() {
@@ -105,6 +101,11 @@ LegsRow DestinationRow() {
 }
 
 }  // namespace
+
+int EntryOn(int line) {
+  const int listed = std::max(screen.PlanLegs.Last(), 1);
+  return ((line + side.LegsScroll - 1) % listed + listed) % listed + 1;
+}
 
 void BuildLegs() {
   if (SetData.LegsPage == 0) return KeepContent();

@@ -8,6 +8,9 @@
 // What the page writes at the left of a leg's row, as markup. Its line-select keys know the leg by this text.
 std::string LegsRowText(const LegRec& leg);
 
+// The entry of screen.PlanLegs that a line of the page shows. Behind the last one the list begins again.
+int EntryOn(int line);
+
 // Hours and minutes of a leg's time (10 s from now): the clock's in flight and for what is past, else the time to go.
 std::string LegTime(int eta);
 
