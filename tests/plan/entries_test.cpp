@@ -2,6 +2,7 @@
 #include <string>
 #include <utility>
 
+#include "mcdu/state/cockpit.h"
 #include "tests/plan/flight_to_vienna.h"
 
 namespace {
@@ -116,6 +117,46 @@ TEST_F(Entries, ClrBesideAnyRowOfAHoldRemovesTheHold) {
     EXPECT_FALSE(flight.HoldData.Active);
     EXPECT_EQ(Scratchpad(), "");
   }
+}
+
+TEST_F(Entries, TheLastLineOfHoldDoesWhatItReads) {
+  enum Hold { stays, isLeft, goes };
+  const struct {
+    bool changed, flown;
+    const char *key, *prompt;
+    Hold hold;
+  } cases[] = {{true, false, "L6", "{F-PLN", stays},  {true, true, "L6", "{F-PLN", stays},
+               {true, false, "R6", "INSERT*", stays}, {true, true, "R6", "INSERT*", stays},
+               {false, true, "R6", "EXIT*", isLeft},  {false, true, "L6", "{ERASE", goes},
+               {false, false, "R6", "MODIFY*", goes}, {false, false, "L6", "{ERASE", goes}};
+  const List<LegRec> legs = plan.FlightLegs;
+  const int16_t active = SetData.ActiveLeg;
+  for (const auto& c : cases) {
+    SCOPED_TRACE(std::string(c.prompt) + (c.flown ? " flown" : ""));
+    plan.FlightLegs = legs;
+    SetData.ActiveLeg = active;
+    flight.HoldData = {};
+    PlaceAircraft(Leg("WUR").Lat, Leg("WUR").Lon, 110, 33000), Pass(0.5);
+    Do({"F-PLN", "L@DKB", "L3", "R6", "F-PLN", "L@HOLD R"}), Pass(0.5);
+    if (c.changed) Do({"090>L1"}), Pass(0.5);
+    if (c.flown) Overfly("DKB", 110);  // while the page is open
+    ASSERT_EQ(flight.HoldData.Active, c.flown);
+    ASSERT_EQ(c.key[0] == 'L' ? Left(6) : Right(6), c.prompt) << Screen();
+    Press(c.key), Pass(0.5);
+    EXPECT_EQ(ifexec(), c.changed && c.key[0] == 'L');
+    EXPECT_EQ(flight.HoldExit != 0, c.hold == isLeft);
+    EXPECT_EQ(flight.HoldData.Armed != 0, c.hold != goes) << Ahead();
+    exec(Exec::confirm);
+    flight.HoldExit = 0;
+  }
+}
+
+TEST_F(Entries, InsertOnHoldStaysOneWhenTheOtherSideHasConfirmedTheChange) {
+  cockpit.SlowPoll = true;  // the other side has a screen of its own
+  Do({"F-PLN", "L@DKB", "L3"});
+  ASSERT_EQ(Right(6), "INSERT*");
+  DoOnSecondSide({"F-PLN", "R6"}), Press("R6");
+  EXPECT_EQ(Ahead(), "DKB DKB --- MAH LNZ --- LOWW ");
 }
 
 }  // namespace

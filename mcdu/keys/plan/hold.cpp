@@ -8,6 +8,7 @@
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/modification.h"
+#include "mcdu/labels/screen_fields.h"
 #include "mcdu/panel/page_keys.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
@@ -87,16 +88,20 @@ void BackToLegs() {
   ShowPage("LEGS");
 }
 
-void RightPrompt() {
-  if (flight.HoldData.Active) {
-    flight.HoldExit = kLeaveAtFix;
-  } else if (ifexec()) {
+// The fix may be passed, or the other side change the plan, while the page still offers what it did: the key does what
+// the pilot has read.
+void LastLine(const std::string& prompt) {
+  if (prompt == "{F-PLN") {
+    BackToLegs();
+  } else if (prompt == "{ERASE") {
+    EraseHold();
+  } else if (prompt == "INSERT*") {
     exec(Exec::confirm);
     BackToLegs();
-  } else if (flight.HoldData.Armed != 0) {
-    ModifyHold();
-  } else {
-    ShowPage("LEGS");
+  } else if (prompt == "EXIT*" && flight.HoldData.Active) {
+    flight.HoldExit = kLeaveAtFix;
+  } else if (prompt == "MODIFY*") {
+    flight.HoldData.Armed != 0 ? ModifyHold() : ShowPage("LEGS");
   }
 }
 
@@ -114,10 +119,10 @@ bool HoldKeys(int key) {
       ChangePattern(EnterLength);
       return true;
     case L6:
-      ifexec() ? BackToLegs() : EraseHold();
+      LastLine(ShownText(&ScreenFields::tl, 6));
       return true;
     case R6:
-      RightPrompt();
+      LastLine(ShownText(&ScreenFields::tr, 6));
       return true;
   }
   return false;

@@ -25,9 +25,10 @@ std::string Pattern(const HoldRec& hold) {
          Plain(hold.Turn) + "[tl3]" + style + (ifexec() ? " " : "") + length;
 }
 
+// The keys read them.
 const char* Prompts(const HoldRec& hold) {
-  if (hold.Active) return flight.HoldExit != 0 ? "[tl6]&am{ERASE[tr6]&maEXITING" : "[tl6]&am{ERASE[tr6]&amEXIT*";
   if (ifexec()) return "[sl6]&ye TMPY[sr6]&amTMPY [tl6]&ye{F-PLN[tr6]&amINSERT*";
+  if (hold.Active) return flight.HoldExit != 0 ? "[tl6]&am{ERASE[tr6]&maEXITING" : "[tl6]&am{ERASE[tr6]&amEXIT*";
   return "[tl6]&am{ERASE[tr6]&amMODIFY*";
 }
 
