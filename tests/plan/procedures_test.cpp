@@ -423,6 +423,24 @@ TEST_F(Procedures, KeysThatOpenNoModificationAreErasedWithOneThatIsPending) {
   }
 }
 
+TEST_F(Procedures, TheApproachFieldTakesOutNoMoreThanItShowsAndEraseBringsThatBack) {
+  const auto whole = [] { return Legs() + Missed() + SetData.DestRwy.Str() + SetData.StarName.Str(); };
+  Plan("EDDF/LSZH");
+  for (const char* star : {"", "RILA1Z"}) {
+    Approach("ILS14");
+    if (*star) Choose(star);
+    Press("R6"), Press("EXEC"), Pass(0.5);
+    const std::string planned = whole();
+    Press("F-PLN"), Press("L6"), Press("R1"), Pass(0.5);
+    const std::string shown = Screen();
+    Press("L1"), Pass(0.5);
+    EXPECT_EQ(ifexec(), *star != 0);
+    EXPECT_EQ(Screen() == shown, *star == 0) << Screen();
+    if (*star) Press("L6"), Pass(0.5), Press("L6"), Pass(0.5), Press("L6"), Pass(0.5);  // and back to F-PLN
+    EXPECT_EQ(whole(), planned) << star;
+  }
+}
+
 class RandomProcedures : public Procedures, protected Mutator {
  protected:
   void SetUp() override {

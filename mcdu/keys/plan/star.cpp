@@ -38,11 +38,11 @@ void EraseArrival() {
   ShowPage("LRDEST");
 }
 
+// The runway stays until another approach is chosen: it ends the plan, and the page does not show it.
 void ClearApproach() {
-  const bool withStar = !SetData.StarName.Blank();
-  if (withStar) RemoveArrival(ArrivalRunway::stays);
-  SetData.DestRwy = "";
-  if (!withStar) return ShowPage("STAR");
+  if (SetData.StarName.Blank()) return ShowPage("STAR");
+  exec(Exec::begin);
+  RemoveArrival(ArrivalRunway::stays);
   side.StarApprView = true;
   Reload();
 }
