@@ -165,6 +165,22 @@ void Unit::Put(const std::string& entry, const std::string& lineKey) {
   Press(lineKey);
 }
 
+// At a pilot's pace, or no test would see a message that comes back. Time runs as by the clock meanwhile, so that the
+// lines of F-PLN stay in their places.
+void Unit::Clear(const std::string& lineKey) {
+  constexpr uint32_t kRate = 0x0C1A;
+  constexpr uint16_t kByClock = 256;
+  constexpr int kLongestEntry = 24;
+  const auto rate = server->Get<uint16_t>(kRate);
+  server->Put(kRate, kByClock);
+  for (int presses = 0; Scratchpad() != "CLR"; ++presses) {
+    ASSERT_LE(presses, kLongestEntry) << Screen();
+    Press("CLR"), Pass(0.5);
+  }
+  Press(lineKey);
+  server->Put(kRate, rate);
+}
+
 void Unit::Departures() {
   ShowPage("LRORIG");
   Press("L1");

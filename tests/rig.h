@@ -50,10 +50,11 @@ class Unit : public testing::Test {
   void Type(const std::string& text);  // letter by letter, on the panel's keys
   void Enter(const std::string& text, const std::string& lineKey);  // types it and presses the line-select key
   void Put(const std::string& entry, const std::string& lineKey);   // the same at once, in place of what stood there
-  void Departures();                                                // opens SID with its runways
-  void Arrivals();                                                  // opens STAR with its approaches
-  void Choose(const std::string& name);  // scrolls a list of SID or STAR to the entry and presses the key beside it
-  void Pass(double seconds);             // everything goes on meanwhile, the aircraft too
+  void Clear(const std::string& lineKey);  // presses CLR until it asks what to delete, then that key
+  void Departures();                       // opens SID with its runways
+  void Arrivals();                         // opens STAR with its approaches
+  void Choose(const std::string& name);    // scrolls a list of SID or STAR to the entry and presses the key beside it
+  void Pass(double seconds);               // everything goes on meanwhile, the aircraft too
   // In flight; deg, ft, kt.
   void PlaceAircraft(double latitude, double longitude, double heading, double altitude, double speed = 280);
 

@@ -129,12 +129,6 @@ void FleetFlight::OpenPlan() {
   Press("F-PLN");
 }
 
-void FleetFlight::Clear(const std::string& lineKey) {
-  side.ScratchText.clear();
-  while (Scratchpad() != "CLR") Press("CLR");
-  Press(lineKey);
-}
-
 std::string FleetFlight::LineOf(const std::string& text) {
   constexpr int kMostRows = 40;
   for (int scrolled = 0; scrolled < kMostRows; ++scrolled) {

@@ -44,7 +44,6 @@ class FleetFlight : public Unit {
 
   // Keys
   void CloseGaps();  // that are still ahead
-  void Clear(const std::string& lineKey);
   void ChooseArrival(const std::string& approach, const std::string& star);
   std::string LineOf(const std::string& text);  // scrolls F-PLN to the row
   void OpenPlan();                              // F-PLN with an empty scratchpad

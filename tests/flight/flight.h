@@ -78,10 +78,6 @@ class Flight : public Unit {
     ClearGap();
     Press("EXEC");
   }
-  void Clear(const std::string& lineKey) {
-    while (Scratchpad() != "CLR") Press("CLR");
-    Press(lineKey);
-  }
   void ClearGap() { Clear("L" + LineOf("---F-PLN")); }
   void Constrain(const std::string& ident, const std::string& constraint) { Enter(constraint, "R" + LineOf(ident)); }
   void TakeOff() {

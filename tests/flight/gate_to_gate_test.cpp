@@ -217,4 +217,25 @@ TEST_F(GateToGate, ByCompanyRouteWithACockpitUnit) {
   EXPECT_EQ(cockpitUnit.Screen().Page(), EhidServer::Expected());
 }
 
+// The same flight by a pilot who has forgotten the gap behind NATOR.
+TEST_F(Flight, AGapIsClosedWhereTheAircraftFliesInIt) {
+  constexpr char kSelectHeading[] = "&amSELECT HEADING";
+  Initialise("240"), Enter("EDDFLSZH1", "L1");
+  Arrivals(), Choose("ILS14"), Choose("RILA1Z"), Press("R6"), Press("EXEC");
+  Place(Moved(Fix("NATOR"), 0, 20), 180, 24000);
+  Press("DIR"), Enter("NATOR", "L1"), Press("R6");
+  FlyUntil([] { return ActiveIdent() != "NATOR"; });
+  Pass(0.5);
+  EXPECT_EQ(Scratchpad(), kSelectHeading);
+  Press("CLR"), Pass(0.5);
+  EXPECT_EQ(Scratchpad(), "");
+
+  Press("DIR"), Enter("RILAX", "L1"), Pass(0.5), Press("L6"), Pass(0.5);
+  EXPECT_EQ(Scratchpad(), kSelectHeading) << "the aircraft is in the gap again";
+  Press("F-PLN"), ClearGap(), Press("EXEC");
+  EXPECT_EQ(Plan(SetData.ActiveLeg), "RILAX OSNEM MILNI RW14 LSZH14 ");
+  FlyTo("MILNI");
+  EXPECT_LT(Distance(Passing("RILAX").place, Fix("RILAX")), 2);
+}
+
 }  // namespace

@@ -186,6 +186,20 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
     EXPECT_EQ(flight.CmdSpeed, 155) << "V2 + 10";
   }
 
+  void InAGap() {
+    Initialise("330"), Press("F-PLN"), Enter("DKB", "L" + LineOf("---F-PLN")), Press("EXEC");
+    Place(Moved(Fix("DKB"), 310, 12), 130, 33000);
+    FlyUntil([] { return ActiveIdent() != "DKB"; });
+    Press("CLR"), Pass(0.5);
+    ASSERT_EQ(Scratchpad(), "");
+  }
+  void AsksForAHeadingOnce() {
+    Pass(1);
+    EXPECT_EQ(Scratchpad(), "&amSELECT HEADING");
+    Press("CLR"), Pass(0.5);
+    EXPECT_EQ(Scratchpad(), "");
+  }
+
  protected:
   void Prepare() override {
     Flight::Prepare();
@@ -286,6 +300,7 @@ const RestartCase kRestarts[] = {
     {"Speeds", &R::CruisingWithSpeedsEntered, &R::KeepsBothSpeeds},
     {"SpeedsOnTheGround", &R::CruisingWithSpeedsEntered, &R::ClimbsAtTheClimbSpeed},
     {"TakeOff", &R::TakingOffWithFullThrust, &R::ClimbsOn},
+    {"Gap", &R::InAGap, &R::AsksForAHeadingOnce},
     {"FinalWithANewWeight", &R::OnFinalWithSpeedAndWeightEntered, &R::HasTheNewWeightAndTheOldSpeed, &R::WeighsAnew},
     {"FinalWithANewWeightWithoutSimulatorBetween", &R::OnFinalWithSpeedAndWeightEntered,
      &R::HasTheNewWeightAndTheOldSpeed, &R::WeighsAnew},

@@ -262,20 +262,19 @@ double NamedTurn(const LegRec& leg, double track) {
   return turn.track;
 }
 
-// Without a path the autopilot is told once to keep the heading.
-void AskForHeading(bool asked) {
+// Where the path ends, the pilot is asked once to select a heading, so that he can clear the message and type. The
+// autopilot is told once to keep the one it has.
+void AskForHeading(bool gap) {
   constexpr int kHeadingSelected = 26;
-  bool& told = guidance.Memory.HeadingAsked;
-  if (!asked) {
-    told = false;
+  GuidanceMemory& memory = guidance.Memory;
+  if (!gap) {
+    memory.HeadingAsked = memory.HeadingKept = false;
     Withdraw(kSelectHeading);
     return;
   }
-  Stand(kSelectHeading);
-  if (aircraft.PanelBit64 && !told) {
+  if (!std::exchange(memory.HeadingAsked, true)) Stand(kSelectHeading);
+  if (aircraft.PanelBit64 && !std::exchange(memory.HeadingKept, true))
     WriteOffsetI(offset::kPanelCommand, kHeadingSelected);
-    told = true;
-  }
 }
 
 }  // namespace
