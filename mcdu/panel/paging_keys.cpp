@@ -4,12 +4,14 @@
 #include "mcdu/common/paging.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/simulator/outputs.h"
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/name_list.h"
 #include "mcdu/panel/modMacro.h"
 #include "mcdu/panel/page_keys.h"
 #include "mcdu/panel/scratchpad.h"
+#include "mcdu/routes/procedures.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/routes.h"
@@ -40,6 +42,12 @@ void ScrollProcedures(int step) {
   side.ProcScroll = static_cast<int16_t>(std::max(side.ProcScroll + step, 0));
 }
 
+// The display product centres its plan on a leg ahead; like LEGS, it goes round.
+void StepPlanView(int step) {
+  const int first = SetData.ActiveLeg, last = plan.FlightLegs.Last(), wanted = side.PlanViewStep + step;
+  Assign(side.PlanViewStep, wanted > last ? first : wanted < first ? last : wanted);
+}
+
 // One step of a slew key: 1 for the up key, -1 for the down key, by the direction that the pilot has set.
 void Slew(int key) {
   const int step = settings.KeyDirAlt ? -key : key;
@@ -52,7 +60,7 @@ void Slew(int key) {
   } else if (page == "DIRTO" || page == "LEGS") {
     screen.LastDisplayTime = 0;
     side.LegsScroll = static_cast<int16_t>(side.LegsScroll + step);
-    if (page == "LEGS" && screen.TvrkActive) side.PlanViewStep = static_cast<int16_t>(side.PlanViewStep + key);
+    if (page == "LEGS" && screen.TvrkActive) StepPlanView(step);
     ShowPage(page);
   }
 }
@@ -60,12 +68,12 @@ void Slew(int key) {
 void PreviousLegs() {
   const int active = SetData.ActiveLeg;
   if (screen.TvrkActive) {
-    if (--side.PlanViewStep < active) side.PlanViewStep = static_cast<int16_t>(plan.FlightLegs.Last());
+    StepPlanView(-1);
     SetData.LegsPage = static_cast<int16_t>(std::floor(double(side.PlanViewStep - active) / kLegsOnPage) + 1);
     return ShowPage("LEGS");
   }
   if (--SetData.LegsPage < 1)
-    SetData.LegsPage = static_cast<int16_t>(std::floor(double(SetData.PlanEndLeg - active) / kLegsOnPage) + 1);
+    SetData.LegsPage = static_cast<int16_t>(std::max(SetData.PlanEndLeg - active, 0) / kLegsOnPage + 1);
   ShowAfresh("LEGS");
 }
 
@@ -170,7 +178,7 @@ void keyPREV_Click() {
     --side.MessagePage;
     ShowAfresh(page);
   } else if (page == "SID" || page == "STAR") {
-    --routes.ProcList[0].Page;
+    ScrollProcedures(page == "SID" ? -kSidRows : -kStarRows);
     ShowAfresh(page);
   }
 }

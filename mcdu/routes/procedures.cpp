@@ -5,7 +5,6 @@
 #include <optional>
 #include <utility>
 
-#include "mcdu/common/paging.h"
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
@@ -70,12 +69,6 @@ void SortByName(List<ProcRec>& list) {
       if (j->Name.Full() < i->Name.Full()) std::iter_swap(i, j);
     }
   }
-}
-
-void SetHeader(List<ProcRec>& list, const Text<4>& airport, int rows) {
-  list[0].Airport = airport;
-  list[0].Page = 1;
-  list[0].PageCount = static_cast<int16_t>(PagesFor(list.Last(), rows));
 }
 
 // Kind 1 begins at a runway and kind 3 is a transition; the runway part has the last word on which it is.
@@ -199,8 +192,8 @@ void PreloadSID() {
   routes.ProcTransList.Clear();
   for (const ProcEntry& entry : ReadProcFamily("siddata", SetData.OrigIcao.Full())) TakeDeparture(entry);
   SortByName(routes.ProcList);
-  SetHeader(routes.ProcList, SetData.OrigIcao, kSidRows);
-  SetHeader(routes.ProcTransList, SetData.OrigIcao, kSidRows);
+  routes.ProcList[0].Airport = SetData.OrigIcao;
+  routes.ProcTransList[0].Airport = SetData.OrigIcao;
   routes.ProcListAll = routes.ProcList;
   routes.ProcTransAll = routes.ProcTransList;
   if (!SetData.SidName.Blank()) NarrowSidTransitions();
@@ -219,7 +212,7 @@ void preloadSTAR() {
     if (ProcRec star = ToArrival(entry); FitStarToRunway(star, runway)) stars.Add(star);
   }
   SortByName(stars);
-  SetHeader(stars, SetData.DestIcao, kStarRows);
+  stars[0].Airport = SetData.DestIcao;
   routes.ProcListAll.Clear();
   routes.ProcTransAll.Clear();
   routes.ProcListAll[0] = routes.ProcTransAll[0] = stars[0];
@@ -230,7 +223,6 @@ void preloadSTAR() {
 }
 
 void PreloadAPP() {
-  constexpr int kApproachRows = 5;
   plan.ProcHoldText.clear();
   ListRunways(SetData.DestIcao);
   if (!IdentSet(SetData.DestIcao)) return;
@@ -247,9 +239,6 @@ void PreloadAPP() {
   }
   SortByName(approaches);
   approaches[0].Airport = routes.ApprListRaw[0].Airport = SetData.DestIcao;
-  int16_t& pageCount = routes.ProcList[0].PageCount;
-  pageCount =
-      std::max(pageCount, static_cast<int16_t>(PagesFor(approaches.Last() + routes.ProcRunways.Last(), kApproachRows)));
 }
 
 void NarrowSidTransitions() {
@@ -262,7 +251,7 @@ void NarrowSidTransitions() {
   ProcRec none;
   none.Runway = kNoSidTransition;
   transitions.Add(none);
-  SetHeader(transitions, SetData.OrigIcao, kSidRows);
+  transitions[0].Airport = SetData.OrigIcao;
 }
 
 ProcRec StarForArrivalRunway(const ProcRec& listed) {

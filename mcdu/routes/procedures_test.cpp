@@ -69,7 +69,6 @@ TEST_F(ProcedureFiles, TheRunwayNarrowsTheSids) {
     PreloadSID();
     EXPECT_EQ(Listed(routes.ProcList), sids) << runway;
     EXPECT_EQ(Listed(routes.ProcTransList), "TWO1A/DEFGH ");
-    EXPECT_EQ(routes.ProcList[0].PageCount, routes.ProcList.Last() > 4 ? 2 : 1);
   }
   EXPECT_EQ(routes.ProcTransList[1].Legs, "3>   DEFGH");
 

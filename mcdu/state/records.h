@@ -386,12 +386,10 @@ struct CduDataRec {
 
 // One line of a SID, STAR or approach file; element 0 of a list is its header.
 struct ProcRec {
-  Text<10> Name;          // procedure; in a transition the procedure it belongs to
-  Text<5> Runway;         // runway, ALL, or the transition's name
-  Text<4> Airport;        // header: airport
-  int16_t Page = 0;       // header: page shown, from 1
-  int16_t PageCount = 0;  // header: pages
-  Text<200> Legs;         // leg line for AddWpt
+  Text<10> Name;    // procedure; in a transition the procedure it belongs to
+  Text<5> Runway;   // runway, ALL, or the transition's name
+  Text<4> Airport;  // header: airport
+  Text<200> Legs;   // leg line for AddWpt
 };
 
 // One row of the ROUTE page; plan files carry it in a trailer leg.

@@ -11,6 +11,7 @@
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/routes.h"
+#include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
@@ -145,6 +146,15 @@ TEST_F(PageKeys, SlewInTheDirectionThatThePilotHasSet) {
   EXPECT_EQ(slew("LEGS", false, side.LegsScroll, keyMOVEDOWN_Click), -1);
   EXPECT_EQ(slew("LEGS", true, side.LegsScroll, KeyEx2_Click), 1);
   EXPECT_EQ(slew("LEGS", true, side.LegsScroll, keyMOVEUP_Click), -1);
+  screen.TvrkSettings[3] = 1, ShowPage("LEGS");  // the display product follows this side
+  for (const bool swapped : {false, true}) {
+    side.PlanViewStep = 2;
+    EXPECT_EQ(slew("LEGS", swapped, side.PlanViewStep, keyMOVEUP_Click), swapped ? -1 : 1) << "as the page goes";
+    for (int i = 0; i < 20; ++i) {
+      keyMOVEUP_Click();
+      EXPECT_TRUE(plan.FlightLegs.Has(side.PlanViewStep));
+    }
+  }
   EXPECT_EQ(slew("SID", true, side.ProcScroll, keyMOVEUP_Click), 0) << "already at the top";
   EXPECT_EQ(slew("DATA", false, side.LegsScroll, keyMOVEUP_Click), 0);
 
@@ -154,6 +164,16 @@ TEST_F(PageKeys, SlewInTheDirectionThatThePilotHasSet) {
   EXPECT_EQ(side.LegsScroll, plan.FlightLegs.Last() + predictions.PublishedPseudoLegs.Last() - 5);
   Press("AIRPORT");
   EXPECT_EQ(side.LegsScroll, 0);
+}
+
+TEST_F(PageKeys, PrevDoesNotEmptyThePlanNearItsEnd) {
+  SetLegs({"AAAAA", "BBBBB", "CCCCC"});
+  SetData.ActiveLeg = 3;
+  Press("F-PLN");
+  for (int i = 0; i < 4; ++i) {
+    keyPREV_Click();
+    EXPECT_EQ(Left(2), "CCCCC") << Screen();
+  }
 }
 
 TEST_F(PageKeys, ExecConfirmsWhatIsPending) {

@@ -62,6 +62,30 @@ TEST_F(Procedures, TheRunwaysAreListedAndScrolled) {
   EXPECT_EQ(SmallRight(5) + Left(5), "");
 }
 
+TEST_F(Procedures, ThePrevKeyGoesBackWithinTheListOnDisplay) {
+  Plan("EDDF/LOWW");
+  const auto first = [this] { return Left(2) + Left(3); };
+  const struct {
+    const char* list;
+    std::function<void()> open;
+  } lists[] = {{"runways", [&] { Departures(); }},
+               {"SIDs", [&] { Departures(), Press("NEXT PAGE"), Pass(2); }},
+               {"approaches", [&] { Arrivals(); }},
+               {"STARs", [&] { Arrivals(), Press("NEXT PAGE"), Pass(2); }}};
+  for (const auto& [list, open] : lists) {
+    open();
+    const std::string top = first();
+    ASSERT_THAT(top, HasSubstr("{")) << list << "\n" << Screen();
+    for (int i = 0; i < 3; ++i) {
+      keyPREV_Click(), Pass(0.5);
+      EXPECT_EQ(first(), top) << list;
+    }
+    for (int i = 0; i < 3; ++i) Press("DOWN"), Pass(0.5);
+    keyPREV_Click(), Pass(0.5);
+    EXPECT_EQ(first(), top) << list;
+  }
+}
+
 TEST_F(Procedures, ASidBringsItsCommonRouteAndOffersItsOwnTransitions) {
   Plan("EDDF/LOWW");
   Departures();

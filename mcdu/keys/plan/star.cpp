@@ -24,17 +24,10 @@ std::string NameOn(ScreenGroup column, int line, std::string_view none) {
   return Trim(text) == none ? "" : PadText(Trim(text), 1);
 }
 
-// The STARs depend on the runway. The pilot stays on his page of the list.
-void Reload() {
-  const int16_t page = routes.ProcList[0].Page;
-  preloadSTAR();
-  routes.ProcList[0].Page = page;
-}
-
 // A modification stays pending: the plan of before it comes back with ERASE on LEGS.
 void EraseArrival() {
   RemoveArrival(side.StarApprView ? ArrivalRunway::goes : ArrivalRunway::stays);
-  Reload();
+  preloadSTAR();  // the STARs depend on the runway
   ShowPage("LRDEST");
 }
 
@@ -44,7 +37,7 @@ void ClearApproach() {
   exec(Exec::begin);
   RemoveArrival(ArrivalRunway::stays);
   side.StarApprView = true;
-  Reload();
+  preloadSTAR();  // the STARs depend on the runway
 }
 
 void ListVias(bool shown) {
@@ -66,7 +59,7 @@ void ChooseApproach(int line) {
   exec(Exec::begin);
   if (!InsertApproach(name)) return;
   side.ProcScroll = 0;
-  Reload();
+  preloadSTAR();  // the STARs depend on the runway
   side.StarApprView = false;
   ShowPage("STAR");
 }

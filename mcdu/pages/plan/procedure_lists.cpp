@@ -14,12 +14,6 @@
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
-void WrapProcPage() {
-  ProcRec& header = routes.ProcList[0];
-  if (header.Page > header.PageCount) header.Page = 1;
-  if (header.Page < 1) header.Page = header.PageCount;
-}
-
 void LimitProcScroll() {
   side.ProcScroll = std::max<int16_t>(side.ProcScroll, 0);
   screen.ScrollMarks = side.ProcScroll == 0 ? "^" : "^$";
@@ -33,8 +27,8 @@ void LimitProcScroll(int entries) {
   if (side.ProcScroll == farthest && farthest > 0) screen.ScrollMarks = "$";
 }
 
-void FixProcRows(int rowsOnPage) {
-  side.ProcEntriesAbove = (routes.ProcList[0].Page - 1) * rowsOnPage + side.ProcScroll;
+void FixProcRows() {
+  side.ProcEntriesAbove = side.ProcScroll;
 }
 
 int EntryOfRow(int row) {

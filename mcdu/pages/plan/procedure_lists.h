@@ -1,5 +1,4 @@
-// What the pages SID and STAR have in common: lists that are paged by the header of routes.ProcList and scrolled by
-// side.ProcScroll, both columns together.
+// What the pages SID and STAR have in common: lists that are scrolled by side.ProcScroll, both columns together.
 #pragma once
 
 #include <string>
@@ -10,15 +9,13 @@
 // The last entries of the lists.
 constexpr char kNoStar[] = "NO STAR", kNoTransition[] = "NO TRANS", kNoVia[] = "NO VIA";
 
-void WrapProcPage();
-
 // Both set screen.ScrollMarks. The first leaves the end open; the second stops where the last entry is on row 3.
 void LimitProcScroll();
 void LimitProcScroll(int entries);
 
-// A builder fixes which entries its rows show, once page and scroll offset are settled. EntryOfRow, from 1, holds for
+// A builder fixes which entries its rows show, once the scroll offset is settled. EntryOfRow, from 1, holds for
 // the keys until the page is drawn again; the entry may lie outside the list.
-void FixProcRows(int rowsOnPage);
+void FixProcRows();
 int EntryOfRow(int row);
 
 // A name with its prompt, or with a blank in its place when it is the choice.

@@ -31,10 +31,8 @@ std::string MoreMark(int entries) {
 
 std::string RunwayView() {
   const List<std::string>& runways = routes.ProcRunways;
-  WrapProcPage();
-  routes.ProcList[0].Page = std::max<int16_t>(routes.ProcList[0].Page, 1);  // an airport without SIDs has no pages
   LimitProcScroll(runways.Last());
-  FixProcRows(kSidRows);
+  FixProcRows();
   std::string text = "[sl2]    AVAILABLE RUNWAYS";
   for (int row = 1; row <= kSidRows; ++row) {
     if (!runways.Has(EntryOfRow(row))) continue;
@@ -61,8 +59,7 @@ std::string SidRows(std::string_view chosen) {
 
 std::string SidView() {
   LimitProcScroll(routes.ProcList.Last());
-  WrapProcPage();
-  FixProcRows(kSidRows);
+  FixProcRows();
   return kSidHeading + (routes.ProcList.Empty() ? "[tl2]&blNONE" : SidRows(""));
 }
 
@@ -84,8 +81,7 @@ std::string SidAndTransitionView() {
   LimitProcScroll(std::max(sids.Last(), transitions.Last()));
   if (sids.Empty()) sids = routes.ProcListAll;
   if (routes.ProcTransAll.Empty() || transitions.Empty()) transitions = routes.ProcTransAll;
-  if (sids[0].Page > std::max(sids[0].PageCount, transitions[0].PageCount)) sids[0].Page = 1;
-  FixProcRows(kSidRows);
+  FixProcRows();
   return kSidHeading + SidRows(SetData.SidName.Trim()) + MoreMark(sids.Last()) + TransitionRows();
 }
 

@@ -55,7 +55,7 @@ std::string ViasView() {
   List<ProcRec>& vias = routes.ApprViaList;
   EndWith(vias, kNoVia);
   LimitProcScroll(vias.Last());
-  FixProcRows(kStarRows);
+  FixProcRows();
   std::string text = "[tl2]|smAPPR   AVAILABLE[sl3]VIAS";
   for (int row = 1; row <= kStarRows; ++row) {
     if (!vias.Has(EntryOfRow(row))) continue;
@@ -83,7 +83,7 @@ std::string RunwayOf(const ProcRec& approach, int row, bool chosen) {
 
 std::string ApproachView() {
   LimitProcScroll(routes.ApprListAll.Last());
-  FixProcRows(kStarRows);
+  FixProcRows();
   const List<ProcRec> approaches = WithoutRepeats(routes.ApprListAll);
   std::string text = "[sl3]APPR   AVAILABLE";
   for (int row = 1; row <= kStarRows; ++row) {
@@ -114,14 +114,12 @@ std::string TransitionRows() {
   return text;
 }
 
-// The header is the one that was loaded, so only the slew keys move this view.
 std::string StarView() {
   List<ProcRec>& stars = routes.ProcList = WithoutRepeats(routes.ProcListAll);
   stars[0] = routes.ProcListAll[0];
   EndWith(stars, kNoStar);
   LimitProcScroll();
-  WrapProcPage();
-  FixProcRows(kStarRows);
+  FixProcRows();
   std::string text = "[sl3]STARS  AVAILABLE";
   for (int row = 1; row <= kStarRows; ++row) {
     if (!stars.Has(EntryOfRow(row))) continue;
@@ -134,7 +132,6 @@ std::string StarView() {
 }  // namespace
 
 void BuildStar() {
-  WrapProcPage();
   if (SetData.ApprName.First() == 0) SetData.ApprName = "";
   std::string& text = screen.PageText;
   text = SetData.ApprViaChosen ? "[clr][tit]APPROACH VIAS[pag]  "
