@@ -77,6 +77,18 @@ TEST_F(PresetPages, AFlightComesBackAsItWasSaved) {
   EXPECT_TRUE(flight.IrsAligned);
 }
 
+TEST_F(PresetPages, AKeyBesideAnEmptyLineOfTheListDoesNothing) {
+  EnterFlight();
+  Save("TRIP1");
+  Presets(), Press("R1");
+  const std::string listed = Screen();
+  ASSERT_THAT(listed, HasSubstr("TRIP1"));
+  for (const char* key : {"L4", "R5"}) {
+    Press(key), Pass(0.5);
+    EXPECT_EQ(Screen(), listed) << key;
+  }
+}
+
 TEST_F(PresetPages, AnEnteredTransitionAltitudeComesBackWithItsOriginAndWithNoOther) {
   const auto shown = [&] {
     Pass(1), Press("PERF");

@@ -22,8 +22,8 @@ void DeleteListed(int entry) {
 }
 
 void LoadListed(int entry) {
-  ShowPage("CLEAR");
   if (!routes.PresetList.Has(entry)) return;
+  ShowPage("CLEAR");
   routes.PresetName = routes.PresetList[entry];
   LoadPreset();
   ShowPage("INIT");
