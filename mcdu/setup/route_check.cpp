@@ -78,6 +78,18 @@ bool NamesAirwayAt(const std::string& word, const std::string& fix) {
   });
 }
 
+// "N0440F350", as a filed route begins.
+bool IsSpeedAndLevel(std::string_view word) {
+  const auto takeNumber = [&word](std::string_view units) {
+    constexpr size_t kShortest = 4, kLongest = 5;  // with the unit
+    const size_t length = std::min(word.find_first_not_of("0123456789", 1), word.size());
+    if (length < kShortest || length > kLongest || !Contains(units, word.substr(0, 1))) return false;
+    word.remove_prefix(length);
+    return true;
+  };
+  return takeNumber("NKM") && takeNumber("FASM") && word.empty();
+}
+
 bool IsFixOrBeacon(std::string_view ident) {
   LookupNav(ident);
   return std::ranges::any_of(plan.FoundNavs, [](const NavaidRec& record) { return record.Kind != "ICA"; });
@@ -122,17 +134,23 @@ class RouteCheck {
   void Split(std::string_view text) {
     if (text.starts_with('>')) text.remove_prefix(1);
     for (text = Trim(text); !text.empty();) {
-      const std::string token = PadText(text, 1);
+      std::string token = PadText(text, 1);
       text = Trim(text.substr(token.size()));
+      // From that point on they shall be others.
+      if (const size_t slash = token.find('/'); slash != token.npos && IsSpeedAndLevel(token.substr(slash + 1))) {
+        token.resize(slash);
+      }
       if (!IsFiller(token)) tokens_.Add(token);
     }
   }
 
-  // Planning tools name the airports in the route, and write "SID" and "STAR" in place of a procedure.
+  // Planning tools name the airports in the route, also with a runway, and write "SID" and "STAR" in place of a
+  // procedure.
   bool IsFiller(const std::string& token) {
+    if (IsSpeedAndLevel(token)) return true;
     for (const std::string_view filler : {"SID"sv, "STAR"sv, origin_.Full(), destination_.Full()}) {
       if (!Contains(token, filler) || IsFixOrBeacon(token)) continue;
-      if (token != filler) Drop(kNotUsed, token);
+      if (token != filler && !token.starts_with(std::string(filler) + "/")) Drop(kNotUsed, token);
       return true;
     }
     return false;
