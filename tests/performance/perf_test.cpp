@@ -460,6 +460,27 @@ TEST_F(Perf, NothingOnTheReferencePagesOverwritesItsNeighbour) {
   EXPECT_EQ(links.SmallLine[8], "   LOWW 29   FLAP/SPEED ");
 }
 
+TEST_F(Perf, ThePointOfProgStandsInThePathFileByItsNameUntilItIsCleared) {
+  OpenFlight();
+  const auto drawn = [this](const std::string& entry, const std::string& shown) {
+    Press("PROG"), Enter(entry, "R4"), Pass(1);
+    EXPECT_EQ(Right(4), shown);
+    return ReadFile("pfd.pln").find(" FXWUR  ") != std::string::npos;
+  };
+  EXPECT_TRUE(drawn("WUR", "WUR"));
+  Press("CLR");
+  EXPECT_FALSE(drawn("", "`    ]"));
+}
+
+TEST_F(Perf, ClrBesideTheClimbLimitLeavesTheOthers) {
+  Pass(10);  // the thrust cycle begins
+  ShowPage("N1");
+  const std::string toga = Right(2), continuous = Right(3), climb = Right(4), cruise = Right(5);
+  Check({{"93", "R4", "93.0/93.0%"}});
+  Press("CLR"), Pass(0.5), Press("R4"), Pass(2);
+  EXPECT_EQ(Right(2) + Right(3) + Right(4) + Right(5), toga + continuous + climb + cruise);
+}
+
 TEST_F(Perf, ThrustLimits) {
   Pass(10);  // the thrust cycle begins
   ShowPage("N1");

@@ -64,8 +64,7 @@ bool ReadN1Takeoff(TypeFile& file) {
   if (!n1) return false;
   constexpr float kLeastEntry = 50;  // %; a negative limit is the pilot's
   if (CduData.N1ToRef >= 0 && CduData.N1FlexRef > -kLeastEntry) {
-    const auto limit = static_cast<float>(CduData.FlexTemp != 0 ? FlexN1() : *n1);
-    CduData.N1FlexRef = std::max(limit, CduData.N1ClbRef);
+    CduData.N1FlexRef = static_cast<float>(CduData.FlexTemp != 0 ? FlexN1() : *n1);
   }
   return true;
 }

@@ -173,7 +173,7 @@ TEST_F(Type, TakeoffN1FollowsTheConditions) {
   };
   for (const Case& test :
        std::initializer_list<Case>{{"table", [] {}, 89.5f},
-                                   {"climb N1 is higher", [] { CduData.N1ClbRef = 91; }, 91},
+                                   {"climb N1 is another", [] { CduData.N1ClbRef = 95; }, 89.5f},
                                    {"in flight", [] { aircraft.AcRadarAlt = 300; }, 91.3f},
                                    {"entered temperature", [] { SetData.N1TempEntry = 110; }, 88.5f},
                                    {"hotter than the table", [] { aircraft.OutsideAirTemp = 50; }, 90.5f},
