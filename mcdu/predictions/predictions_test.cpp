@@ -356,7 +356,7 @@ TEST_F(Predictions, TheFlightLogTellsHowTheRunWent) {
 }
 
 TEST_F(Predictions, TheXmlFilesComeInTwoForms) {
-  CduData.CostIndex = 35;
+  CduData.CostIndex = 35 + 1;
   SetData.DestIcao = "\b\b\b\b";
   plan.FlightLegs[1].Speed = -250;
   plan.FlightLegs[1].AltCstr = -5000;

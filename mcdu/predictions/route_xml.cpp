@@ -52,7 +52,7 @@ void WritePerformance(Writer& xml) {
   number("v2", CduData.V2Entry);
   number("vref", CduData.VappEntry);
   number("zfw", CduData.ZeroFuelWeight);
-  number("costindex", CduData.CostIndex);
+  number("costindex", std::max(CduData.CostIndex - 1, 0.0F));  // the record holds one more, 0 is none
   number("crzalt", SetData.CruiseAlt);
   number("clbias", CduData.ClbSpeed);
   number("clbmach", CduData.ClbMach);

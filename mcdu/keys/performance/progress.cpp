@@ -21,17 +21,18 @@ void CruiseLevelKey(const std::string& entry) {
   ConfirmOwnModification();
 }
 
-// An ident that is not found leaves no point.
+// The display programs draw it too. An ident that is not found, or none, leaves no point.
 void ChoosePoint(const std::string& ident) {
   constexpr int16_t kPointChosen = 7;  // reason for new predictions
   predictions.PathLegs = List<LegRec>(1);
+  predictions.RecalcRequest = kPointChosen;
+  if (ident.empty()) return;
   const std::optional<NavaidRec> found = FindNearest(ident);
   if (!found) return;
   LegRec& point = predictions.PathLegs[1];
   point.Lat = found->Lat;
   point.Lon = found->Lon;
-  point.Name = ident;
-  predictions.RecalcRequest = kPointChosen;
+  point.Ident = ident;
 }
 
 void PointKey(const std::string& entry) {
@@ -39,7 +40,7 @@ void PointKey(const std::string& entry) {
     const std::string shown = ShownText(&ScreenFields::tr, 4);
     if (!Contains(shown, "]")) side.ScratchText = Trim(shown);
   } else if (entry == "CLR") {
-    predictions.PathLegs[1].Name = "";
+    ChoosePoint("");
   } else {
     ChoosePoint(entry);
   }

@@ -49,13 +49,12 @@ std::string Altitudes() {
 }
 
 std::string BearingAndDistance() {
-  LegRec& point = predictions.PathLegs[1];
-  if (point.Ident.First() == 0) point.Ident = "";  // it goes into the path file
-  if (point.Name.Blank() || point.Name.First() == 0)
+  const LegRec& point = predictions.PathLegs[1];
+  if (point.Ident.Blank() || point.Ident.First() == 0)
     return std::string("[tl4]|sm  ---") + screen.DegreeMark + "/----[ti4]&wh|smTO[tr4]&bl`    ]";
   const double bearing = CourseTo(aircraft.AcLat, aircraft.AcLon, point.Lat, point.Lon);
   const double distance = GCDistance(aircraft.AcLat, aircraft.AcLon, point.Lat, point.Lon);
-  return "[ti4]&wh|smTO[tr4]&bl" + PlainText(point.Name.Str()) + "[tl4]|sm  " + Degrees(RoundEven(bearing)) + "/" +
+  return "[ti4]&wh|smTO[tr4]&bl" + PlainText(point.Ident.Str()) + "[tl4]|sm  " + Degrees(RoundEven(bearing)) + "/" +
          Format(distance, "000");
 }
 
