@@ -9,7 +9,8 @@
 #include "mcdu/state/stored.h"
 
 void EraseModification() {
-  exec(Exec::erase);
+  do exec(Exec::erase);  // a direct-to alone the first time
+  while (ifexec());
   if (!plan.SecondaryShown) plan.DirToLeg = {};  // or DIR TO would go on offering it
   side.ScratchText.clear();
   ShowPage("CLEAR");
@@ -18,7 +19,7 @@ void EraseModification() {
 }
 
 void EraseDirectTo() {
-  if (ifexec()) exec(Exec::erase);
+  if (plan.DirectToWaits) exec(Exec::erase);
   if (plan.DirToLeg.Ident.First() == 0) return;
   plan.DirToLeg = {};
   side.DirToMode = false;

@@ -17,6 +17,7 @@
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/radios.h"
+#include "mcdu/state/screen.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
@@ -40,6 +41,26 @@ struct {
   List<LegRec> approach, missedApproach;
   bool begun = false;
 } savedGoAround;
+
+// What waits beneath a direct-to: the other side's modification with its copies.
+struct {
+  bool any = false, ofSecondSide = false;
+  List<LegRec> legs;
+  SetDataRec setData;
+  LegRec fromLeg;
+  List<RouteExtraRec> routeExtra;
+  decltype(saved) rest;
+  decltype(savedGoAround) goAround;
+} beneath;
+
+void SwapWithBeneath() {
+  std::swap(plan.SavedLegs, beneath.legs);
+  std::swap(plan.SavedSetData, beneath.setData);
+  std::swap(plan.SavedFromLeg, beneath.fromLeg);
+  std::swap(plan.SavedRouteExtra, beneath.routeExtra);
+  std::swap(saved, beneath.rest);
+  std::swap(savedGoAround, beneath.goAround);
+}
 
 // The fields that belong with the legs. All others are entries of their own, and no ERASE touches them.
 auto OfThePlan(SetDataRec& r) {
@@ -124,6 +145,16 @@ void BringPlanBack() {
   predictions.PredictionsDue = true;
 }
 
+void BringBackBeneathDirectTo() {
+  const bool diverted = std::exchange(plan.Diverted, false);
+  BringPlanBack();
+  plan.Diverted = diverted;
+  SwapWithBeneath();
+  beneath.any = plan.DirectToWaits = false;
+  side.ExecPending = beneath.ofSecondSide == screen.SecondSide;
+  otherSide.ExecPending = !side.ExecPending;
+}
+
 }  // namespace
 
 bool ifexec() {
@@ -135,8 +166,10 @@ void exec(Exec mode) {
     side.SecondaryEdited = mode == Exec::begin;
     return ShowLamp(Lamp::imgEXEC, side.SecondaryEdited || side.ExecPending || otherSide.ExecPending);
   }
+  if (mode == Exec::erase && beneath.any) return BringBackBeneathDirectTo();
   if (mode == Exec::erase) BringPlanBack();
   if (mode != Exec::begin) {
+    beneath.any = plan.DirectToWaits = false;
     if (std::exchange(plan.Diverted, false)) {
       EndGoAroundByDiversion();
       ReconsiderPhase();
@@ -159,6 +192,17 @@ void Modify(const std::function<bool()>& edit) {
   waits = false;
   plan.PlanKept = side.ExecPending || otherSide.ExecPending;
   ShowLamp(Lamp::imgEXEC, plan.PlanKept || side.SecondaryEdited || otherSide.SecondaryEdited);
+}
+
+void ModifyByDirectTo() {
+  if (!plan.DirectToWaits && ifexec()) {
+    SwapWithBeneath();
+    beneath.any = true;
+    beneath.ofSecondSide = screen.SecondSide != otherSide.ExecPending;
+    plan.PlanKept = false;
+  }
+  exec(Exec::begin);
+  plan.DirectToWaits = true;
 }
 
 void ModifyByEntry(int row) {

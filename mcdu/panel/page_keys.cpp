@@ -133,6 +133,12 @@ void keyDIR_Click() {
     Refuse();
     return;
   }
+  // A direct-to starts from the confirmed plan. One that is being prepared goes on.
+  if (!plan.DirectToWaits) plan.DirToLeg = {};
+  if (side.ExecPending && !plan.DirectToWaits) {
+    exec(Exec::confirm);
+    predictions.PredictionsDue = true;
+  }
   MacroRecord("DIRTO");
   side.DirToMode = true;
   BlankScreen();

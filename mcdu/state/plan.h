@@ -35,6 +35,7 @@ struct PlanState {
   LegRec SavedFromLeg;                  // flight.FromLeg of that plan
   List<RouteExtraRec> SavedRouteExtra;  // RouteExtra before it
   bool Diverted = false;                // it gives the plan a new destination
+  bool DirectToWaits = false;           // it is a direct-to that is being prepared; written by exec
   bool PlanKept = false;                // these copies belong to the modification that waits for EXEC; written by exec
 
   // Looking a waypoint up

@@ -5,6 +5,7 @@
 
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/cycle/data_cycle.h"
+#include "mcdu/keys/modification.h"
 #include "mcdu/panel/face/lamps.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
@@ -229,7 +230,7 @@ TEST_F(PageKeys, FplnGivesUpAPendingDirectTo) {
   SetLegs({"AAAAA", "BBBBB", "CCCCC"});
   aircraft.OnGround = false;
   Press("DIR");
-  exec(Exec::begin);
+  ModifyByDirectTo();
   SetData.ActiveLeg = 3;
   plan.DirToLeg = plan.FlightLegs[3];
   plan.FlightLegs.Remove(1);

@@ -81,6 +81,7 @@ TEST_F(Entries, BeginNoChangeWhenTheyAreMistyped) {
                {{"F-PLN", "L@HOLD R"}, "9/40", "L3"},
                {{"F-PLN", "L6", "R1", "NEXT PAGE"}, "", "L5"},
                {{"DIR"}, "XXXXX", "L1"},
+               {{"DIR"}, "EDDF25C", "L1"},
                {{"SEC F-PLN", "L1"}, "XXXXX", "L3"},
                {{"SEC F-PLN", "L1", "L@DKB"}, "XXXXX", "R3"}};
   for (const auto& c : cases) {

@@ -126,7 +126,38 @@ TEST_F(Erase, AnotherDirectToBeginsWithTheFixesThatAreStillAhead) {
   Press("DIR");
   EXPECT_EQ(Left(2), "{WLD");
   Enter("ERL", "L1");
-  EXPECT_EQ(Ahead(), "ERL WLD " + kFromMatig);
+  EXPECT_EQ(Ahead(), "ERL WLD SBG " + kFromMatig);
+}
+
+TEST_F(Erase, OnDirToLeavesTheChangeThatWaitedBefore) {
+  const struct {
+    const char* kind;
+    std::function<void()> modify;
+    const char* target;
+  } cases[] = {
+      {"insert", [&] { Insert("SBG", "MATIG"); }, "DKB"},
+      {"runway", [&] { Approach("ILS11"); }, "WLD"},
+      {"new destination", [&] { Revise("MATIG"), Enter("EDDM", "R4"); }, "MATIG"},
+  };
+  PlaceBefore("WUR", 20);
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.kind);
+    c.modify(), Pass(0.5);
+    const std::string changed = Ahead();
+    Type(c.target), Press("DIR"), Pass(0.5);
+    EXPECT_FALSE(ifexec()) << "confirmed";
+    Press("L1"), Pass(0.5), Press("L6"), Pass(0.5);
+    EXPECT_EQ(Ahead(), changed);
+
+    Enter("OTT", "L1"), Pass(0.5);
+    const std::string typed = "{" + std::string(c.target);
+    for (int line = 2; line <= 5; ++line)
+      if (Left(line) == typed) Press("L" + NumText(line));
+    Pass(0.5), Press("PROG"), Pass(0.5), Press("DIR"), Pass(0.5);
+    EXPECT_TRUE(ifexec()) << "the direct-to itself waits for INSERT";
+    Press("R6"), Pass(0.5);
+    EXPECT_EQ(Ahead(), changed.substr(changed.find(c.target)));
+  }
 }
 
 TEST_F(Erase, TheRouteToTheAlternateComesBackOnlyWithItsDestinationAndAlternate) {

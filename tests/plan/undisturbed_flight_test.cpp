@@ -197,6 +197,26 @@ TEST_F(TwoSides, ACruiseLevelLeavesTheModificationOfTheOtherSideWaiting) {
   EXPECT_EQ(SetData.CruiseAlt, 29000);
 }
 
+TEST_F(TwoSides, ADirectToLeavesWhatTheOtherSideStillWorksOn) {
+  const std::string planned = Plan(), changed = "WUR DKB ERL MAH LNZ --- LOWW ";
+  PlaceAircraft(50.0, 9.0, 110, 33000), Pass(1);
+  DoOnSecondSide({"F-PLN", "ERL>L@MAH"}), Pass(0.5);
+  Do({"DIR"}), Pass(0.5);
+  EXPECT_EQ(Left(4), "{ERL") << Screen();
+  for (const char* target : {"LNZ>L1", "L3", "OTT>L1"}) Do({target}), Pass(0.5);
+  EXPECT_EQ(Plan(), "OTT " + changed);
+  Press("L6"), Pass(0.5);
+  EXPECT_EQ(Plan(), changed);
+  EXPECT_TRUE(ifexec()) << "the other side's";
+  Press("F-PLN"), Pass(0.5);
+  EXPECT_TRUE(ifexec());
+
+  Do({"DIR", "OTT>L1"}), Pass(0.5);
+  DoOnSecondSide({"L6"}), Pass(0.5);
+  EXPECT_EQ(Plan(), planned);
+  EXPECT_FALSE(ifexec());
+}
+
 TEST_F(TwoSides, ADirectToThatTheOtherSideHasEndedIsNoLongerOffered) {
   Overfly("WUR", 160);
   for (const Keys& ending : {Keys{"F-PLN", "L6"}, Keys{"SEC F-PLN", "L4"}}) {

@@ -18,6 +18,7 @@
 #include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/late_page.h"
+#include "mcdu/keys/modification.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/predictions/predictions.h"
 #include "mcdu/state/aircraft.h"
@@ -43,10 +44,18 @@ void ShowModified() {
 void FlyToTarget() {
   DirtoCalc();
   if (plan.FlightLegs[SetData.ActiveLeg].Ident != plan.DirToLeg.Ident) {  // it can't become a leg of the plan
-    plan.DirToLeg = {};
+    EraseDirectTo();
     Refuse();
   }
   ShowModified();
+}
+
+// Each choice starts from the plan as it was before the last one.
+void Choose(const LegRec& target) {
+  if (plan.DirectToWaits) exec(Exec::erase);
+  ModifyByDirectTo();
+  plan.DirToLeg = target;
+  FlyToTarget();
 }
 
 void EnterWaypoint() {
@@ -57,16 +66,14 @@ void EnterWaypoint() {
     return;
   }
   const std::optional<NavaidRec> found = entry.empty() ? std::nullopt : FindNearest(entry);
-  // A refused entry confirms nothing: what waits for EXEC goes on waiting.
-  if (!found) return Refuse();
-  if (ifexec()) exec(Exec::erase);  // each direct-to starts from the plan as it was before the last one
-  exec(Exec::begin);
+  // A threshold is found by its airport, but it can't become a leg: no ident leads to it again.
+  if (!found || !FindNearest(found->Ident.Trim())) return Refuse();
   side.ScratchText.clear();
-  plan.DirToLeg = {};  // with the radial of the choice before
-  plan.DirToLeg.Ident = found->Ident.Trim();
-  plan.DirToLeg.Lat = found->Lat;
-  plan.DirToLeg.Lon = found->Lon;
-  FlyToTarget();
+  LegRec target;
+  target.Ident = found->Ident.Trim();
+  target.Lat = found->Lat;
+  target.Lon = found->Lon;
+  Choose(target);
 }
 
 void ChooseWaypoint(int line) {
@@ -75,11 +82,10 @@ void ChooseWaypoint(int line) {
   const auto shown = [&](const LegRec& leg) { return Trim(DirToRowText(leg)) == Trim(text); };
   const auto leg = std::find_if(screen.PlanLegs.begin(), screen.PlanLegs.end(), shown);
   if (Trim(text).empty() || leg == screen.PlanLegs.end() || !HasPosition(*leg)) return Refuse();
-  exec(Exec::begin);
-  plan.DirToLeg = *leg;
-  plan.DirToLeg.Course = 0;
-  plan.DirToLeg.Name = kDirect;
-  FlyToTarget();
+  LegRec target = *leg;
+  target.Course = 0;
+  target.Name = kDirect;
+  Choose(target);
 }
 
 // The direct course to the target, along which the waypoints that it bypasses keep their place.
@@ -115,7 +121,7 @@ class DirectCourse {
 };
 
 void KeepAbeamPoints() {
-  if (!Chosen() || !plan.PlanKept) return;
+  if (!Chosen() || !plan.DirectToWaits) return;
   const int active = std::max<int>(plan.SavedSetData.ActiveLeg, 1);
   const int target = FindTargetRow(plan.SavedLegs, plan.DirToLeg.Ident.Trim(), active);
   if (target == 0) return Refuse();
@@ -143,7 +149,7 @@ void ChooseRadial(bool inbound) {
   LegRec& target = plan.DirToLeg;
   const double straightOn = inbound ? PresentRadial(target) : PresentRadial(target) + 180;
   const double radial = entry.empty() ? straightOn : RealMod(Val(entry), 360);
-  exec(Exec::begin);
+  ModifyByDirectTo();
   target.Course = static_cast<float>(-Norm360(radial));
   target.Name = inbound ? kRadialIn : kRadialOut;
   FlyToTarget();

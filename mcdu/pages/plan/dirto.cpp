@@ -60,7 +60,7 @@ std::string WithTarget(const LegRec& target, bool nothingBypassed) {
 // it was. Moved abeam they are in the plan itself.
 void ListWaypoints() {
   screen.PlanLegs.Clear();
-  const bool asBefore = plan.PlanKept && !IsMovedAbeam(plan.DirToLeg);
+  const bool asBefore = plan.DirectToWaits && !IsMovedAbeam(plan.DirToLeg);
   const List<LegRec>& legs = asBefore ? plan.SavedLegs : plan.FlightLegs;
   const int active = asBefore ? plan.SavedSetData.ActiveLeg : SetData.ActiveLeg;
   for (int i = std::max(active, 1); i <= legs.Last(); ++i) {
