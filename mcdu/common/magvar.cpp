@@ -38,7 +38,7 @@ float lastStoreTime = 0;  // s of the day
 int CellOf(double lat, double lon) {
   const int row = Whole(lat - 1) + 91;  // not the nearest degree: halves go the other way in every second row
   const int column = Whole(lon);
-  if (row < 0 || row >= kRows || std::abs(column) >= 180) return kNoCell;
+  if (row < 0 || row >= kRows || std::abs(column) > 180) return kNoCell;
   return (column < 0 ? column + 360 : column) * kRows + row;
 }
 

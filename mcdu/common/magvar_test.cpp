@@ -46,14 +46,15 @@ TEST_F(MagVar, APositionFindsItsCell) {
     int column, row;
     double lat, lon;
   };
-  const Case cases[] = {{8, 140, 50, 8}, {8, 135, 45.5, 8}, {8, 137, 46.5, 8}, {352, 140, 50, -8}, {0, 0, -90, 0}};
+  const Case cases[] = {{8, 140, 50, 8},      {8, 135, 45.5, 8},     {8, 137, 46.5, 8},     {352, 140, 50, -8},
+                        {0, 0, -90, 0},       {179, 140, 50, 179.4}, {180, 140, 50, 179.6}, {180, 140, 50, 180},
+                        {180, 140, 50, -180}, {180, 140, 50, -179.6}};
   for (const Case& c : cases) {
     Store(c.column, c.row, -1820);
     platform::Pass(kSecond);
     EXPECT_NEAR(GetMagVar(c.lat, c.lon), 9.998, 1e-3) << c.lat << " " << c.lon;
     EXPECT_EQ(GetMagVar(c.lat - 2, c.lon), 0);
   }
-  EXPECT_EQ(GetMagVar(50, 179.6), 0);
   EXPECT_EQ(GetMagVar(-99, -999), 0);
   EXPECT_EQ(GetMagVar(NAN, 1e300), 0);
 }

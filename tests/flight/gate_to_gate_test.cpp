@@ -139,6 +139,7 @@ class GateToGate : public Flight {
   void Prepare() override {
     Flight::Prepare();
     start.airports.push_back({47.4581, 8.5480, 1416});
+    start.variation = 4.5;  // as the sample data say for Frankfurt
     WriteFile("mcdu.ini", cockpitUnit.Setting());
   }
   void ExpectShown(const std::string& title) {
