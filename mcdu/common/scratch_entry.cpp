@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "mcdu/state/fixed_text.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/side.h"
 #include "platform/clock.h"
@@ -21,7 +22,15 @@ bool ClrKey() {
 }
 
 void Refuse(std::string_view answer) {
-  side.ScratchText = answer;
+  side.ScratchText = side.Answer = answer;
+}
+
+void DropAnswer() {
+  if (side.ScratchText == std::exchange(side.Answer, "")) side.ScratchText.clear();
+}
+
+bool IsMessage(std::string_view scratchpad) {
+  return scratchpad.starts_with('*') || TrimEnd(scratchpad).find(' ') != std::string_view::npos;
 }
 
 void Post(std::string_view message) {

@@ -10,7 +10,12 @@ std::string TakeEntry();  // and empties the scratchpad
 std::string TakeValue();  // the same; the CLR key gives an empty text
 bool ClrKey();            // the pilot asks to delete the value at the key. The typed letters "CLR" ask for nothing
 
-void Refuse(std::string_view answer = kNotAllowed);  // takes the place of the entry
+// The answer takes the place of the entry and goes with the next key. Keys that neither type nor take an entry begin
+// with DropAnswer, on whatever unit; the others take any message away.
+void Refuse(std::string_view answer = kNotAllowed);
+void DropAnswer();
+
+bool IsMessage(std::string_view scratchpad);  // no entry: these hold no blank and begin with no star
 
 // Makes the text the standing message. The next data cycle shows it, in the scratchpad that the entry has left. The
 // request to align the IRS, which stands there until it is done, waits its turn.

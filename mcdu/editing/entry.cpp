@@ -9,7 +9,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
-#include "mcdu/common/messages.h"
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
@@ -319,7 +319,7 @@ class Entry {
 
   // The asterisks keep the text in the scratchpad: the revision pages empty it after the call otherwise.
   void Refuse(const char* why) {
-    if (byPilot_) side.ScratchText = std::string("*") + why + "*";
+    if (byPilot_) ::Refuse(std::string("*") + why + "*");
   }
 
   std::string text_;

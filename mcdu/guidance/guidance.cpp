@@ -68,7 +68,6 @@ void Tidy() {
 void UpdateGuidance(int) {
   if (RunningMark::Set()) return;
   const RunningMark running;
-  if (side.ScratchText.empty()) screen.MsgShown = false;
   Tidy();
   if (ProgressWaits()) return SetSpeedTarget();  // for the speeds and the optimum altitude on the pages
   // An edit made while the predictions work on the plan, or one of the secondary plan, is tidied but not flown.

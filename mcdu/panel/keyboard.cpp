@@ -1,9 +1,8 @@
 // The PC keyboard, and every other input that sends its keys as key codes.
-#include <algorithm>
 #include <array>
 #include <optional>
-#include <string_view>
 
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/simulator/sim_modes.h"
@@ -155,41 +154,9 @@ void SetLnav(bool on) {
 
 // ---- Scratchpad
 
-bool IsMenuPrompt(std::string_view text) {
-  return text == "SELECT DESIRED SYSTEM" || text == "WAIT FOR SYS RESPONSE";
-}
-
-// Letters stand in the scratchpad as they are typed, in place of a message or the deletion entry.
-void TypeLetter(int letter) {
-  TakeDeletionBack(letter - 'A' + 1);
-  std::string& text = side.ScratchText;
-  static constexpr std::array<std::string_view, 6> kMessages{"&", "NOT A", "NOT I", "AWY/WPT", "INVALID ", "NAV ACC"};
-  const bool message = std::ranges::any_of(kMessages, [&](std::string_view part) { return Contains(text, part); });
-  const bool words = !AlternativeLayout() && Contains(TrimEnd(text), " ");  // where no key types a blank
-  const bool numbered = text.starts_with('*');                              // these stand between stars
-  if (message || words || numbered || IsMenuPrompt(text)) text.clear();
-  screen.MsgShown = false;
-  text += static_cast<char>(letter);
-}
-
-void EmptyScratchpad() {
-  side.ScratchText.clear();
-  if (!screen.SecondSide && labels.MainFields) labels.MainFields->LScratch->Text("");
-}
-
-// Any other key puts a message aside, to come back when the scratchpad is free again. The prompts of the MENU page come
-// by themselves as long as they are true.
-void PutMessageAside() {
-  const std::string text = side.ScratchText;
-  if (Contains(text, " ")) {
-    if (!IsMenuPrompt(text)) screen.MessageText = text;
-    EmptyScratchpad();
-  }
-  if (!screen.SecondSide && Contains(ShownScratchpad(), " ")) EmptyScratchpad();
-}
-
 // The scratchpad key that a character key means.
 std::optional<int> ScratchKey(int code) {
+  if (code >= 'A' && code <= 'Z') return code - 'A' + 1;
   if (code >= '1' && code <= '9') return kKeyOne + code - '1';
   if (code > pad0 && code <= pad9) return kKeyOne + code - pad0 - 1;
   const bool exchanged = settings.ThalesInvert || settings.InvertSlash;
@@ -336,7 +303,6 @@ void PressUserKeys(int code) {
 
 void PressCharacterKey(Key key) {
   if (const std::optional<int> index = ScratchKey(key.code)) return lett_Click(*index);
-  if (key.Letter()) TypeLetter(key.code);
   if (key.code == pageUp) keyPREV_Click();
   if (key.code == pageDown) keyNEXT_Click();
 }
@@ -355,10 +321,8 @@ void Dispatch(Key key) {
   if (side.CurrentPage != "PERF" || key.code != f6) side.ApprConfirmPending = false;
   if (settings.AltKeyIn) key = FromAlternateInput(key);
   if (key.Is(kAlt, 'A')) SetData.AutoTuneNavs = SetData.AutoTuneNavs == 0;
-  if (key.modifiers == kNoModifier || key.modifiers == kShift) {
-    if (key.Letter()) return TypeLetter(key.code);
-    PutMessageAside();
-  }
+  const bool plain = key.modifiers == kNoModifier || key.modifiers == kShift;
+  if (plain && key.Letter()) return lett_Click(*ScratchKey(key.code));
   if (key.code == padSlash) return lett_Click(kKeySlash);
   if (ChangeScreen(key)) return;
   if (settings.CfiSupport) {
@@ -366,6 +330,7 @@ void Dispatch(Key key) {
     if (ObeyEncoderCommand(key)) return;
   }
   ReturnFocus();
+  if (!ScratchKey(key.code)) DropAnswer();
   if (ChangeWindow(key) || PressArrowOrExec(key)) return;
   PressFunctionKey(key);
   PressUserKeys(key.code);

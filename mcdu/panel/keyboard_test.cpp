@@ -71,22 +71,22 @@ TEST_F(KeyboardTest, MessagesGiveWayToEntries) {
   struct Case {
     std::string shown;
     int code;
-    std::string scratchpad, setAside;
+    std::string scratchpad;
   };
-  for (const Case& test : std::initializer_list<Case>{{"NOT ALLOWED", 'A', "A", ""},
-                                                      {"*ROUTE NOT FOUND*", 'A', "A", ""},
-                                                      {"&amENTER DESTINATION DATA", 'A', "A", ""},
-                                                      {"CHECK TAKEOFF DATA", 'A', "A", ""},
-                                                      {"CHECK TRIM", '1', "1", "CHECK TRIM"},
-                                                      {"SELECT DESIRED SYSTEM", '1', "1", ""},
-                                                      {"SELECT DESIRED SYSTEM", 'E', "E", ""},
-                                                      {"DK", 'B', "DKB", ""}}) {
+  for (const Case& test : std::initializer_list<Case>{{"NOT ALLOWED", 'A', "A"},
+                                                      {"*ROUTE NOT FOUND*", 'A', "A"},
+                                                      {"&amENTER DESTINATION DATA", 'A', "A"},
+                                                      {"CHECK TAKEOFF DATA", 'A', "A"},
+                                                      {"CHECK TRIM", '1', "1"},
+                                                      {"SELECT DESIRED SYSTEM", '1', "1"},
+                                                      {"SELECT DESIRED SYSTEM", 'E', "E"},
+                                                      {"DK", 'B', "DKB"}}) {
     SCOPED_TRACE(test.shown);
     screen.MessageText.clear();
     side.ScratchText = test.shown;
     Form_KeyDown(test.code, 0);
     EXPECT_EQ(side.ScratchText, test.scratchpad);
-    EXPECT_EQ(screen.MessageText, test.setAside);
+    EXPECT_EQ(screen.MessageText, "") << "it does not come back";
   }
 }
 

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "mcdu/common/messages.h"
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/panel/state.h"
 #include "mcdu/state/screen.h"
@@ -49,8 +50,8 @@ void AddMsg(int number, int clearable) {
   // The first two answer an entry of the pilot and are written even when messages are kept out of the scratchpad.
   const bool answer = number == msg::kNotInDataBase || number == msg::kRouteNotFound;
   if (number > 0 && (answer || !settings.NoMessages)) {
-    side.ScratchText = "*" + text + "*";
-    screen.MsgShown = true;
+    const std::string shown = "*" + text + "*";
+    answer ? Refuse(shown) : void(side.ScratchText = shown);
     platform::RunPending();
   }
   if (number != 0) {

@@ -10,11 +10,6 @@
 
 namespace {
 
-// Messages have several words; entries hold no blank.
-bool HoldsBlank(const std::string& text) {
-  return TrimEnd(text).find(' ') != std::string_view::npos;
-}
-
 void ToggleSign(std::string& text) {
   if (text.ends_with('+')) {
     text.back() = '-';
@@ -25,27 +20,31 @@ void ToggleSign(std::string& text) {
   }
 }
 
-void Clear(bool messageRemoved) {
+// The next key takes the place of the deletion entry. true: that stood there.
+bool TakeDeletionBack(int index) {
+  const bool deletion = ClrKey();
+  if (deletion) side.ScratchText.clear();
+  screen.LastScratchKey = static_cast<int16_t>(index);
+  return deletion;
+}
+
+// Takes back what has been typed, character by character, or the one message that is shown.
+void Clear() {
   std::string& text = side.ScratchText;
   MacroRecord("KEYCLR");
-  screen.MsgShown = false;
-  if (!screen.MessageText.empty()) {
-    text = screen.MessageText;
-    screen.MessageText.clear();
-  }
+  RestoreScratchpad();
   if (text.empty()) {
-    if (!messageRemoved) text = "CLR";  // a line-select key now deletes the value of its line
-    return;
-  }
-  const size_t word = text.find_first_not_of(' ');
-  const bool deletion = word != std::string::npos && text.substr(word) == "CLR";
-  if (text == "OVFY" || deletion || text.starts_with("NOT ") || HoldsBlank(text)) {
+    text = "CLR";  // a line-select key now deletes the value of its line
+  } else if (IsMessage(text)) {
+    if (text == screen.MessageText) screen.MessageText.clear();
     text.clear();
-    return;
+  } else if (text == "OVFY") {
+    text.clear();
+  } else {
+    text = TrimEnd(text);
+    if (!text.empty()) text.pop_back();
+    screen.LastScratchKey = 0;  // what is left of an entry deletes nothing, even if it reads CLR
   }
-  text = TrimEnd(text);
-  if (!text.empty()) text.pop_back();
-  screen.LastScratchKey = 0;  // what is left of an entry deletes nothing, even if it reads CLR
 }
 
 }  // namespace
@@ -54,20 +53,11 @@ bool AlternativeLayout() {
   return !settings.FscAddr1.empty() || settings.ThalesKeyboardOn;
 }
 
-bool TakeDeletionBack(int index) {
-  const bool deletion = ClrKey();
-  if (deletion) side.ScratchText.clear();
-  screen.LastScratchKey = static_cast<int16_t>(index);
-  return deletion;
-}
-
 void lett_Click(int index) {
   std::string& text = side.ScratchText;
-  const bool messageRemoved = HoldsBlank(text);
-  if (messageRemoved) text.clear();
   if (TakeDeletionBack(index) && index == kKeyClr) return;
-  if (text.starts_with('*') || screen.MsgShown || text == "DELETE ") text.clear();
-  screen.MsgShown = false;
+  if (index == kKeyClr) return Clear();
+  if (IsMessage(text) || text == "DELETE ") text.clear();
 
   if (index < kKeyMinus) {
     text += static_cast<char>('A' - 1 + index);
@@ -77,8 +67,6 @@ void lett_Click(int index) {
     text += AlternativeLayout() ? ' ' : '+';
   } else if (index == kKeyOvfy) {
     text = "OVFY";
-  } else if (index == kKeyClr) {
-    Clear(messageRemoved);
   } else if (index < kKeyZero) {
     text += static_cast<char>('1' + index - kKeyOne);
   } else if (index == kKeyZero) {
@@ -93,5 +81,5 @@ void lett_Click(int index) {
 }
 
 void RestoreScratchpad() {
-  if (side.ScratchText.empty()) side.ScratchText = screen.MessageText;
+  if (!screen.SecondSide && side.ScratchText.empty()) side.ScratchText = screen.MessageText;
 }

@@ -8,8 +8,5 @@
 // A scratchpad key is pressed, by whatever unit, keyboard or macro.
 void lett_Click(int index);
 
-// Every key that types begins with this: its character takes the place of the deletion entry. true: that stood there.
-bool TakeDeletionBack(int index);
-
 // Another arrangement of the keys "-", "+" and "/", as some keypads have it.
 bool AlternativeLayout();

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/panel/page_keys.h"
 #include "mcdu/panel/scratchpad.h"
@@ -20,6 +21,7 @@ static_assert(kPageKeys.size() == UnitKey::down + 1);
 void ObeyUnitKey(UnitKey key) {
   switch (key.kind) {
     case UnitKey::Kind::page:
+      DropAnswer();
       return kPageKeys[static_cast<size_t>(key.number)]();
     case UnitKey::Kind::scratchpad:
       return lett_Click(key.number);

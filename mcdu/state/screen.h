@@ -34,7 +34,6 @@ struct ScreenState {
   std::string MessageText;     // standing message, put back into an empty scratchpad
   int16_t LastScratchKey = 0;  // last scratchpad key
   List<MsgRec> MsgQueue;       // numbered messages, from 1
-  bool MsgShown = false;       // the scratchpad shows one of them
   float MsgCheckTime = 0;      // s; last message cycle; 0 = due now
 
   // MCDU MENU

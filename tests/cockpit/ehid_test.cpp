@@ -7,6 +7,7 @@
 #include "mcdu/state/side.h"
 #include "tests/cockpit/ehid_server.h"
 #include "tests/cockpit/linked_unit.h"
+#include "tests/panel/slips_at_the_keys.h"
 
 namespace {
 
@@ -68,6 +69,10 @@ TEST_F(Ehid, TheScratchpadGoesOutAloneAndAMessageIsAmber) {
   Pass(0.3);
   EXPECT_EQ(ehid.Screen().Row(14), "ALIGN |RS");
   EXPECT_EQ(ehid.Screen().At(14, 1).colour, EhidServer::kAmber);
+}
+
+TEST_F(Ehid, SlipsAreMendedOnItsKeys) {
+  CheckSlipsAtTheKeys([this](const std::string& key) { Send(EhidServer::Key(NetworkCode(key, '\x09'))); });
 }
 
 TEST_F(Ehid, NothingTypedIsTracedWhileAPasswordLocksTheMenu) {

@@ -6,8 +6,10 @@
 #include "mcdu/state/session.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
+#include "platform/text.h"
 #include "tests/cockpit/elan_unit.h"
 #include "tests/cockpit/linked_unit.h"
+#include "tests/panel/slips_at_the_keys.h"
 
 namespace {
 
@@ -89,6 +91,15 @@ TEST_F(Elan, ItsKeysPlanAFlightAndItShowsThePages) {
   EXPECT_THAT(elan.Bytes(), HasSubstr("\x14\2" + Text(1, 14, "ALIGN IRS             ") + "$"));
   Press("F-PLN");
   EXPECT_THAT(elan.Screen().Row(14), StartsWith("ALIGN IRS"));
+}
+
+TEST_F(Elan, SlipsAreMendedOnItsKeys) {
+  CheckSlipsAtTheKeys([this](const std::string& key) {
+    const std::map<std::string, std::string> codes{{"INIT", "P"}, {"F-PLN", "R"}, {"DOWN", "Y"}, {"CLR", "#"},
+                                                   {"L1", "A"},   {"L2", "B"},    {"L5", "E"},   {"L6", "F"}};
+    elan.peer.Send(codes.contains(key) ? codes.at(key) : platform::Lower(key));
+    Pass(1);
+  });
 }
 
 TEST_F(Elan, FieldsHaveTheirPlaceSizeColourAndGlyphs) {

@@ -5,6 +5,7 @@
 #include "mcdu/state/side.h"
 #include "tests/cockpit/fsc_unit.h"
 #include "tests/cockpit/linked_unit.h"
+#include "tests/panel/slips_at_the_keys.h"
 
 namespace {
 
@@ -67,6 +68,13 @@ TEST_F(Fsc, PagesArriveWholeInOneRecordEach) {
   Display("[cls][sl1]&yeA[tl1]&grB[tr1]&grC[tl2]&am|smD");
   EXPECT_THAT(one.Records(), ElementsAre("!Wr01@A@b" + blanks(24) + "@s@yA" + blanks(23) + "@b@gB" + blanks(22) +
                                          "C@b" + blanks(24) + "@s@aD" + blanks(23) + "@b" + blanks(8 * 24) + "^"));
+}
+
+TEST_F(Fsc, SlipsAreMendedOnItsKeys) {
+  CheckSlipsAtTheKeys([this](const std::string& key) {
+    one.Press({static_cast<char>(NetworkCode(key, '\x0A'))});
+    Pass(0.5);
+  });
 }
 
 TEST_F(Fsc, ALineKeyDeletesWhatThatUnitShows) {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "mcdu/labels/markup.h"
+#include "mcdu/state/settings.h"
 #include "platform/clock.h"
 #include "platform/files.h"
 #include "platform/process.h"
@@ -22,6 +23,15 @@ class LinkedUnit : public PlanInFlight {
     int count = 0;
     for (size_t at = log.find(text); at != log.npos; at = log.find(text, at + 1)) ++count;
     return count;
+  }
+
+  // The code of a key on the network units, by its legend on the panel.
+  static uint8_t NetworkCode(const std::string& key, char clr) {
+    if (key == "INIT") return 0x83;
+    if (key == "F-PLN") return 0x86;
+    if (key == "DOWN") return settings.FscAddr1.empty() ? 0x8F : 0xA1;
+    if (key == "CLR") return static_cast<uint8_t>(clr);
+    return static_cast<uint8_t>(key.size() == 2 ? 0x90 + key[1] - '1' : key[0]);
   }
 
   // Every character that one of the units takes for a symbol or a command, as a file might bring it.

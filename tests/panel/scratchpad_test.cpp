@@ -3,10 +3,12 @@
 
 #include <sstream>
 
+#include "mcdu/common/unit.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
+#include "tests/panel/slips_at_the_keys.h"
 #include "tests/rig.h"
 
 namespace {
@@ -89,6 +91,24 @@ TEST_F(ScratchpadKeys, AStandingMessageComesBackUntilItIsCleared) {
   Press("CLR");
   Pass(0.3);
   EXPECT_EQ(side.ScratchText, "");
+}
+
+TEST_F(ScratchpadKeys, SlipsAreMendedOnThePanel) {
+  CheckSlipsAtTheKeys([this](const std::string& key) { Press(key), Pass(0.5); });
+}
+
+TEST_F(ScratchpadKeys, SlipsAreMendedOnThePcsKeyboard) {
+  constexpr int kBackspace = 0x08, kDown = 0x28, kF1 = 0x70, kF4 = 0x73, kF6 = 0x75;
+  CheckSlipsAtTheKeys([this](const std::string& key) {
+    if (key == "INIT" || key == "F-PLN") {
+      Form_KeyDown(key == "INIT" ? kF4 : kF6, kCtrl);
+    } else if (key.size() == 2) {
+      Form_KeyDown(kF1 + key[1] - '1', 0);
+    } else {
+      Form_KeyDown(key == "CLR" ? kBackspace : key == "DOWN" ? kDown : key[0], 0);
+    }
+    Pass(0.5);
+  });
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <string>
 #include <utility>
 
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/text/bytes.h"
 #include "mcdu/common/text/numbers.h"
@@ -78,6 +79,7 @@ void PressKey(int command) {
 
 void WorkFor(const Request& request) {
   side.ScratchText = guidance.RemoteScratchText;
+  DropAnswer();
   if (!request.page.empty() && request.page != guidance.WrittenRemotePage) ShowPage(request.page);
   PressKey(request.command);
   if (side.ScratchText != guidance.RemoteScratchText) SetRemoteScratch(side.ScratchText);

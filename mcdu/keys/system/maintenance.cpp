@@ -135,7 +135,7 @@ bool IpcKeys(int key) {
     case L1: {
       double offset = 0;
       const bool fits = ReadHex(side.ScratchText, offset) && Assign(pages.IpcOffset, offset);
-      side.ScratchText = fits ? "" : kNotAllowed;
+      fits ? side.ScratchText.clear() : Refuse();
       break;
     }
     case L2:

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/panel/page_keys.h"
@@ -45,6 +46,7 @@ Grid LeftBlock(int columns, bool alternative) {
 
 template <void (*click)()>
 void Press(int) {
+  DropAnswer();
   click();
 }
 
