@@ -28,13 +28,13 @@ bool LinesChanged() {
 void ShowOnUnits() {
   static bool LastDark = false;
   bool changed = !screen.DarkScreen && LinesChanged();
-  EhidFollowScratchpad(ShownScratchpad());
-  if (LastDark) EhidText("");
+  if (screen.DarkScreen) EhidFollowScratchpad("");  // while the unit still has power
   if (LastDark != screen.DarkScreen) {
     LastDark = screen.DarkScreen;
     EhidSwitchPower(LastDark);
     changed = true;
   }
+  if (!screen.DarkScreen) EhidFollowScratchpad(ShownScratchpad());
   if (changed || EhidScreenOwed()) {
     if (settings.SfsComm) SfsScreen();
     EhidScreen();

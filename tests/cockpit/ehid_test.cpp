@@ -75,6 +75,16 @@ TEST_F(Ehid, SlipsAreMendedOnItsKeys) {
   CheckSlipsAtTheKeys([this](const std::string& key) { Send(EhidServer::Key(NetworkCode(key, '\x09'))); });
 }
 
+TEST_F(Ehid, TheScratchpadIsBackAfterTheDark) {
+  Send(
+      EhidServer::Keys("\x83"
+                       "250"));
+  SetPower(false);
+  EXPECT_EQ(ehid.Screen().Row(14), "");
+  SetPower(true);
+  EXPECT_EQ(ehid.Screen().Row(14), "250");
+}
+
 TEST_F(Ehid, NothingTypedIsTracedWhileAPasswordLocksTheMenu) {
   struct Case {
     bool locked;

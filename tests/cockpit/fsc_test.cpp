@@ -1,5 +1,6 @@
 // The unit with two FSC units, one for each side.
 #include "mcdu/state/cockpit.h"
+#include "mcdu/state/flight.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/session.h"
 #include "mcdu/state/side.h"
@@ -75,6 +76,29 @@ TEST_F(Fsc, SlipsAreMendedOnItsKeys) {
     one.Press({static_cast<char>(NetworkCode(key, '\x0A'))});
     Pass(0.5);
   });
+}
+
+TEST_F(Fsc, TheBottomRowFollowsTheScratchpadInOneRecordAChange) {
+  Key(one, kInit);
+  Forget();
+  Press("A"), Pass(1);
+  EXPECT_THAT(one.Records(), ElementsAre("!Wr14@AA^"));
+  Press("L5"), Pass(1);
+  EXPECT_EQ(one.Screen().Row(14), "NOT ALLOWED");
+  Press("CLR"), Pass(1);
+  EXPECT_EQ(one.Screen().Row(14), "");
+  platform::Run([] { return !screen.MessageText.empty(); });
+  Pass(0.5);
+  EXPECT_EQ(one.Screen().Row(14), "A/C POS INVALID");
+  one.Records();
+  Pass(5);
+  EXPECT_THAT(one.Records(), Each(Not(StartsWith("!Wr14"))));
+  EXPECT_EQ(two.Screen().Row(14), "START PROG B") << "nothing has happened there";
+
+  SetPower(false);
+  EXPECT_EQ(one.Screen().Row(14), "");
+  SetPower(true);
+  EXPECT_EQ(one.Screen().Row(14), "A/C POS INVALID");
 }
 
 TEST_F(Fsc, ALineKeyDeletesWhatThatUnitShows) {
@@ -206,6 +230,7 @@ TEST_F(Fsc, AFloodOfKeysKeepsItsOrderAndLetsTheCyclesAndTheOtherUnitRun) {
 }
 
 TEST_F(Fsc, LightsFollowFailureAndPower) {
+  flight.IrsAligned = true;  // no message comes
   Forget();
   session.NetDirFailed = true;
   Pass(0.5);

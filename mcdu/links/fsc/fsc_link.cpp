@@ -62,8 +62,8 @@ void FollowKnob(const FscUnit& unit, std::string_view digits) {
   unit.Send("BkLt" + level);
 }
 
-void Echo(const FscUnit& unit) {
-  unit.WriteScratchpad(unit.Number == 1 ? side.ScratchText : otherSide.ScratchText);
+const std::string& ScratchpadOf(const FscUnit& unit) {
+  return unit.Number == 1 ? side.ScratchText : otherSide.ScratchText;
 }
 
 void OnItsSide(const FscUnit& unit, const std::function<void()>& work) {
@@ -85,7 +85,7 @@ void TakeKey(FscUnit& unit, bool pressed, int code, bool greeting) {
   } else if (pressed) {
     OnItsSide(unit, [code] { PressUnitKey(FscKey(code)); });
   }
-  if (pressed) Echo(unit);
+  if (pressed) unit.WriteScratchpad(ScratchpadOf(unit));
 }
 
 bool IsKey(std::string_view text) {
@@ -127,12 +127,19 @@ void FscReceive(FscUnit& unit) {
   if (unit.ClrHeld != 0 && platform::net::Ended(unit.Socket)) unit.ClrHeld = 0;  // its release will never come
 }
 
+// Messages come without a key.
+void FollowScratchpad(FscUnit& unit) {
+  const std::string& scratchpad = ScratchpadOf(unit);
+  if (!unit.Dark && scratchpad != unit.LastScratchpad) unit.WriteScratchpad(scratchpad);
+}
+
 void Poll(FscUnit& unit) {
   if (session.Exiting) return;
   RestElanLink();
   if (!unit.Connected) return FscConnect(unit);
   ServeLights(unit);
   FscReceive(unit);
+  FollowScratchpad(unit);
 }
 
 }  // namespace

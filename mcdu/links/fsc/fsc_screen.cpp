@@ -64,12 +64,14 @@ void ObeyHeldClr(FscUnit& unit) {
   unit.ClrHeld = 0;
   side.ScratchText.clear();
   unit.WriteScratchpad(" ");
+  unit.LastScratchpad.clear();
 }
 
 void FollowDark(FscUnit& unit) {
   unit.DarkChangeTime = Now();
   unit.Dark = screen.DarkScreen;
   unit.LastPage.clear();  // the dark wipes the unit's screen
+  unit.LastScratchpad.clear();
   if (unit.Dark) {
     for (const char* command : {"StLD00000", "BkLt00", "KbLt00", "Wr01@A  ", "Wr14@A  "}) unit.Send(command);
   } else {

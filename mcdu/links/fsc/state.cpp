@@ -14,7 +14,8 @@ void FscUnit::Send(const std::string& command) const {
   if (Connected) SockSend(Socket, "!" + command + "^");
 }
 
-void FscUnit::WriteScratchpad(const std::string& scratchpad) const {
+void FscUnit::WriteScratchpad(const std::string& scratchpad) {
+  LastScratchpad = scratchpad;
   Send("Wr14@A" + FscText(UnitText(WithoutAmberCode(scratchpad))));
 }
 

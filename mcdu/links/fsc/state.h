@@ -7,8 +7,8 @@
 #include "mcdu/links/modSocket.h"
 
 struct FscUnit {
-  void Send(const std::string& command) const;                // without "!" and "^"; nothing unless it is connected
-  void WriteScratchpad(const std::string& scratchpad) const;  // the bottom row
+  void Send(const std::string& command) const;          // without "!" and "^"; nothing unless it is connected
+  void WriteScratchpad(const std::string& scratchpad);  // the bottom row
 
   const int Number;  // 1 serves the first side, 2 the second
   const std::string& Address;
@@ -17,11 +17,12 @@ struct FscUnit {
   bool Tried = false;  // its one attempt to connect is spent
   bool Greeted = false;
   Inbox Received = {};
-  float ClrHeld = 0;          // s; when CLR went down; 0: it is up, or has done its work
-  std::string Lights = {};    // as last sent
-  bool Dark = false;          // as last told
-  float DarkChangeTime = 0;   // s
-  std::string LastPage = {};  // record last sent
+  float ClrHeld = 0;                // s; when CLR went down; 0: it is up, or has done its work
+  std::string Lights = {};          // as last sent
+  bool Dark = false;                // as last told
+  float DarkChangeTime = 0;         // s
+  std::string LastPage = {};        // record last sent
+  std::string LastScratchpad = {};  // as last sent
 };
 extern std::array<FscUnit, 2> fscUnits;
 
