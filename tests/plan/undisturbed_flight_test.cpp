@@ -190,9 +190,9 @@ TEST_F(TwoSides, ADirectToBesideALineWithoutAFixLeavesTheHold) {
   EXPECT_TRUE(flight.HoldData.Active) << Screen();
 }
 
-TEST_F(TwoSides, ACruiseLevelLeavesTheModificationOfTheOtherSideWaiting) {
+TEST_F(TwoSides, AnEntryElsewhereLeavesTheModificationOfTheOtherSideWaiting) {
   const std::string planned = Plan();
-  Do({"ERL>L@MAH"}), DoOnSecondSide({"PROG", "290>L1"}), Press("L6");
+  Do({"ERL>L@MAH"}), DoOnSecondSide({"PROG", "290>L1", "F-PLN", "R@DKB", "240>L3"}), Press("L6");
   EXPECT_EQ(Plan(), planned);
   EXPECT_EQ(SetData.CruiseAlt, 29000);
 }

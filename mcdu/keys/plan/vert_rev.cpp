@@ -9,8 +9,10 @@
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/keys/altitude_entry.h"
 #include "mcdu/keys/handlers.h"
+#include "mcdu/panel/page_keys.h"
 #include "mcdu/state/flight_values.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
 
 namespace {
@@ -75,7 +77,10 @@ bool VertRevKeys(int key) {
   }
   const auto enter = key == L3 ? EnterSpeedConstraint : EnterAltitudeConstraint;
   const bool allowed = !entry.empty() && (key == L2 ? EnterSpeedLimit(leg, entry) : enter(leg, entry));
-  keyEXEC_Click();
+  if (allowed) {
+    predictions.PredictionsDue = true;
+    ConfirmOwnModification();
+  }
   ShowPage("VREV");
   return allowed;
 }
