@@ -173,10 +173,14 @@ Aircraft::Targets Aircraft::ReadTargets() const {
   Targets targets;
   if (familyAutopilot) {
     const int track = offsets.Get<uint16_t>(0x0528);     // magnetic, tenths of a degree
+    const int commanded = offsets.Get<int16_t>(0x0520);  // knots, or Mach x 1000 above 400
     const int selected = offsets.Get<uint16_t>(0x04E0);  // knots, or Mach x 100 below 100
-    targets.speed = SpeedManaged()   ? offsets.Get<int16_t>(0x0520)
-                    : selected < 100 ? selected * 10
-                                     : std::min(selected, 400);
+    const bool managed = SpeedManaged();
+    if (managed ? commanded > 400 : selected < 100) {
+      targets.mach = managed ? commanded / 1000.0 : selected / 100.0;
+    } else {
+      targets.speed = managed ? commanded : std::min(selected, 400);
+    }
     targets.altitude = offsets.Get<int16_t>(0x0522) * 10.0;
     targets.vertSpeed = offsets.Get<int16_t>(0x0524);
     targets.heading = track == 0 ? -1 : Turned(track / 10.0 + variation);
@@ -198,8 +202,8 @@ bool Aircraft::SpeedManaged() const {
 // The windows of the autopilot panel show what the aircraft is aiming at.
 void Aircraft::WritePanel() {
   const Targets targets = ReadTargets();
-  const bool mach = targets.speed > 400;
-  const double hundredths = mach ? targets.speed / 10 : MachOf(targets.speed, altitude) * 100;
+  const bool mach = targets.mach > 0;
+  const double hundredths = 100 * (mach ? targets.mach : MachOf(targets.speed, altitude));
   if (SpeedManaged() || !familyAutopilot) offsets.Put(0x04E0, Rounded<uint16_t>(mach ? hundredths : targets.speed));
   offsets.Put(0x04E2, Rounded<uint16_t>(Turned((targets.heading < 0 ? heading : targets.heading) - variation)));
   offsets.Put(0x04E4, Rounded<uint16_t>(std::max(targets.altitude, 0.0) / 100));
@@ -215,7 +219,7 @@ void Aircraft::Roll(double seconds) {
 }
 
 void Aircraft::Fly(double seconds, const Targets& targets) {
-  const double speed = targets.speed > 400 ? IasOf(targets.speed / 1000, altitude) : targets.speed;
+  const double speed = targets.mach > 0 ? IasOf(targets.mach, altitude) : targets.speed;
   if (speed > 0) ias += std::clamp(speed - ias, -1.0 * seconds, 1.5 * seconds);
 
   vertSpeed = Toward(vertSpeed, WantedVertSpeed(targets), 300 * seconds);

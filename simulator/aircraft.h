@@ -50,7 +50,8 @@ class Aircraft {
 
  private:
   struct Targets {
-    double speed = 0;      // knots, or Mach x 1000 above 400; 0: the speed it has
+    double speed = 0;      // knots; 0: the speed it has
+    double mach = 0;       // in place of the knots; 0: none
     double altitude = 0;   // ft
     double vertSpeed = 0;  // ft/min; 8000 and more: as it likes
     double heading = 0;    // degrees true; negative: the heading it has

@@ -50,8 +50,9 @@ std::optional<Constraint> ReadSpeedAndAltitude(const std::string& speed, const s
 // The text behind "fix/": a plain number below 400 is a speed, anything else an altitude. A program's line has nobody
 // to type it again, so it keeps its fix whatever the speed.
 std::optional<Constraint> ReadSpeedOrAltitude(const std::string& text, bool byPilot) {
+  constexpr double kLeastAltitude = 400;
   const auto number = PlainNumber(text);
-  if (!number || *number >= kFirstMachSpeed) return ReadSpeedAndAltitude("", text);
+  if (!number || *number >= kLeastAltitude) return ReadSpeedAndAltitude("", text);
   return byPilot || ReadSpeed(text) ? ReadSpeedAndAltitude(text, "") : Constraint{*number, {}};
 }
 

@@ -5,6 +5,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/state/flight_values.h"
 
 namespace {
 
@@ -101,7 +102,7 @@ std::optional<AltitudeText> ReadAltitude(std::string_view text, bool shortLevels
 std::optional<double> ReadSpeed(std::string_view text) {
   constexpr double kLowestMach = 0.4, kHighestMach = 0.86, kSlowest = 120, kFastest = 370;  // kt
   const double speed = IsNumber(text) ? std::abs(Val(text)) : 0;
-  if (speed >= kLowestMach && speed <= kHighestMach) return speed * 1000;
+  if (speed >= kLowestMach && speed <= kHighestMach) return MachSpeed(speed);
   if (speed >= kSlowest && speed <= kFastest) return speed;
   return {};
 }

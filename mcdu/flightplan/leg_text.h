@@ -7,8 +7,6 @@
 #include "mcdu/flightplan/parts.h"
 #include "mcdu/state/records.h"
 
-constexpr int kFirstMachSpeed = 400;  // the speed of a leg is in knots below this, and Mach x 1000 from here on
-
 // The whole text as a number without a sign: digits with at most one ".". None of a leg has ten digits.
 std::optional<double> PlainNumber(std::string_view text);
 

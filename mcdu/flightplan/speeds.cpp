@@ -75,7 +75,7 @@ PhaseSpeeds SpeedsOfPhase(int phase, const CduDataRec& type, const std::string& 
     if (phase > kClimbPhase) speeds.Mach = most;
   } else if (entered > 0) {
     speeds.Mach = entered;
-    // Climb and descent go on below the heights at which Mach numbers are flown.
+    // Climb and descent go on below the heights at which that can be flown.
     if (phase == kCruisePhase) speeds.Knots = kFastest;
   }
   speeds.Mach = std::min(speeds.Mach, most);

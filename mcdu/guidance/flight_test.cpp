@@ -9,7 +9,6 @@
 #include "mcdu/guidance/test_aircraft.h"
 #include "mcdu/guidance/vertical/altitude_targets.h"
 #include "mcdu/guidance/vertical/phases.h"
-#include "mcdu/guidance/vertical/speed_targets.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/entries.h"
@@ -62,7 +61,7 @@ TEST_F(FlightTest, RespectsEveryConstraintFromTakeOffToLanding) {
   std::vector<std::string> missed;
   int active = 1, phase = -1;
   watch = [&] {
-    flown.speed = KnotsOf(flight.CmdSpeed);
+    flown.speed = KnotsOf(flight.CmdSpeed, aircraft.AcAlt);
     if (flight.FlightPhase != phase) phases += std::to_string(phase = flight.FlightPhase);
     if (SetData.ActiveLeg == active) return;
     const LegRec& passed = plan.FlightLegs[active];

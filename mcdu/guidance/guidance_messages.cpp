@@ -8,8 +8,8 @@
 #include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/guidance/vertical/altitude_targets.h"
 #include "mcdu/guidance/vertical/phases.h"
-#include "mcdu/guidance/vertical/speed_targets.h"
 #include "mcdu/guidance/vertical/takeoff_trim.h"
+#include "mcdu/predictions/air_data.h"
 #include "mcdu/predictions/predicted_fuel.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/entries.h"
@@ -51,7 +51,8 @@ bool WrongTrim() {
 
 bool TooHighAndFast() {
   constexpr double kHigh = 1000, kFast = 20;  // ft, kt
-  return Descending() && flight.AltDeviation < -kHigh && aircraft.AcIAS > KnotsOf(flight.CmdSpeed) + kFast;
+  return Descending() && flight.AltDeviation < -kHigh &&
+         aircraft.AcIAS > KnotsOf(flight.CmdSpeed, aircraft.AcAlt) + kFast;
 }
 
 bool Never() {

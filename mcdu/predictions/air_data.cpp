@@ -5,6 +5,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/predictions/state.h"
+#include "mcdu/state/flight_values.h"
 #include "mcdu/state/stored.h"
 
 namespace {
@@ -57,12 +58,15 @@ double AirData(double cas, double altitude) {
 }
 
 double MachCas(double mach, double altitude) {
-  if (altitude < 20000) return 400;
   static struct { double mach = 0, altitude = 0, cas = 0; } last;  // for the cruise, as above
   if (mach != last.mach || altitude != last.altitude) {
     last = {mach, altitude, kSoundAtSeaLevel * MachOf(PressureRatio(altitude) * Impact(mach))};
   }
   return last.cas;
+}
+
+double KnotsOf(int speed, double altitude) {
+  return IsMach(speed) ? MachCas(std::abs(speed) / 1000.0, altitude) : std::abs(speed);
 }
 
 double TurnRate(double bank, double tas) {

@@ -5,8 +5,8 @@
 // Leaves the standard temperature of that altitude in runs.IsaTemp.
 double AirData(double cas, double altitude);
 
-// Calibrated airspeed of a Mach number; 400 below 20000 ft, where Mach numbers are not flown.
-double MachCas(double mach, double altitude);
+double MachCas(double mach, double altitude);  // calibrated airspeed of a Mach number
+double KnotsOf(int speed, double altitude);    // the same of a leg's speed or a commanded one, Mach or not
 
 // Degrees per second of a turn with this bank angle at this true airspeed.
 double TurnRate(double bank, double tas);

@@ -31,7 +31,9 @@ TEST(AirData, TurnsCalibratedIntoTrueAirspeed) {
 
 TEST(AirData, MachNumbersBecomeSpeedsToFly) {
   EXPECT_NEAR(MachCas(0.78, 35000), 264.4, 0.05);
-  EXPECT_EQ(MachCas(0.78, 19999), 400);
+  EXPECT_NEAR(MachCas(0.45, 18000), 213.3, 0.5);
+  EXPECT_EQ(KnotsOf(-450, 18000), MachCas(0.45, 18000));
+  EXPECT_EQ(KnotsOf(-250, 18000), 250);
 }
 
 }  // namespace

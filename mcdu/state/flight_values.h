@@ -13,9 +13,14 @@ inline int32_t CruiseAltOf(const SetDataRec& data) {
   return data.CruiseAlt != 0 ? data.CruiseAlt : 12000;
 }
 
-// A speed of a leg is a Mach number x 1000 above this.
+// Speeds of legs and the commanded one are knots up to this, and Mach numbers x 1000 above it.
+constexpr int kMostKnots = 400;
 constexpr bool IsMach(int speed) {
-  return speed > 400 || speed < -400;
+  return speed > kMostKnots || speed < -kMostKnots;
+}
+// Such a speed of a Mach number. The lowest that a pilot can enter is .40, which must not read as 400 kt.
+constexpr double MachSpeed(double mach) {
+  return mach * 1000 > kMostKnots ? mach * 1000 : kMostKnots + 1;
 }
 
 // An altitude constraint in force; smaller negative values are heights near the sea.

@@ -22,12 +22,10 @@
 
 namespace {
 
-constexpr double kFastest = 400;  // kt; a larger command is a Mach number x 1000
-
 // A speed that limits can only lower. It stays a Mach number until a lower speed in knots takes its place.
 class SpeedTarget {
  public:
-  explicit SpeedTarget(double speed) : knots(std::min(speed, kFastest)) {}
+  explicit SpeedTarget(double speed) : knots(std::min<double>(speed, kMostKnots)) {}
   static SpeedTarget Mach(double mach) {
     SpeedTarget target(MachCas(mach, aircraft.AcAlt));
     target.mach = mach;
@@ -41,7 +39,7 @@ class SpeedTarget {
     if (limit > 0 && (mach != 0 ? limit < mach : limited.knots < knots)) *this = limited;
   }
   double Knots() const { return knots; }
-  double Command() const { return mach != 0 ? mach * 1000 : knots; }
+  double Command() const { return mach != 0 ? MachSpeed(mach) : knots; }
 
  private:
   double knots;
@@ -96,9 +94,10 @@ double AltitudeLimit(double unlimited) {
 
 void KeepLimitsAtFixes(SpeedTarget& target, double unlimited) {
   const auto distanceTo = [](int row) { return plan.FlightLegs[row].DistToGo - TurnAnticipation(row); };
+  const auto knotsOf = [](int speed) { return KnotsOf(speed, aircraft.AcAlt); };
   target.LimitTo(
       SpeedLimitAtFixes(plan.FlightLegs, SetData,
-                        {SetData.ActiveLeg, flight.FlightPhase, aircraft.AcAlt, unlimited, distanceTo, KnotsOf}));
+                        {SetData.ActiveLeg, flight.FlightPhase, aircraft.AcAlt, unlimited, distanceTo, knotsOf}));
 }
 
 // The speed that goes with the flaps as they stand; 0 when they are fully out.
@@ -173,8 +172,4 @@ void SetSpeedTarget() {
   SlowDownForLanding(target);
   SlowDownWithFlaps(target);
   Assign(flight.CmdSpeed, target.Command());
-}
-
-double KnotsOf(int speed) {
-  return IsMach(speed) ? MachCas(std::abs(speed) / 1000.0, aircraft.AcAlt) : std::abs(speed);
 }

@@ -3,6 +3,3 @@
 
 // Sets flight.CmdSpeed, the F, S and O speeds, and flight.OptAlt with RecMaxAlt.
 void SetSpeedTarget();
-
-// Knots of a speed target or constraint; above 400 it is a Mach number x 1000.
-double KnotsOf(int speed);

@@ -12,7 +12,6 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/holding.h"
 #include "mcdu/flightplan/leg_list.h"
-#include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/pages/page_text.h"
@@ -170,7 +169,7 @@ std::string LegsRows::Entry::Speed() const {
   if (pending || !predicted || alternate) return text + "---/";
   const int speed = std::abs(leg.Speed);
   if (speed == 0) return text;
-  if (speed >= kFirstMachSpeed) return text + Format(speed / 1000.0, ".00") + "/";
+  if (IsMach(speed)) return text + Format(speed / 1000.0, ".00") + "/";
   const bool hidden = leg.Speed < 0 ? line == 1 : number == kFrom;
   return text + (hidden ? "   " : NumText(speed) + "/");
 }

@@ -51,7 +51,6 @@ class PredictionRun : public RunState {
   int PhaseFlown() const;
   void SetTargetSpeed();
   void ChangeSpeed();
-  double SpeedOf(int speed) const;
   int16_t SpeedShown() const;
 
   // run_targets.cpp: the altitude to climb or descend to

@@ -96,7 +96,8 @@ void PredictionRun::AnticipateTurn() {
 
 // The same ahead of time, for a fix that is reached in the descent at this altitude.
 double PredictionRun::TurnInDescent(const LegRec& leg, double altitude) const {
-  const double usual = Speeds[kDescentPhase].Knots, speed = leg.Speed < 0 ? std::min<double>(-leg.Speed, usual) : usual;
+  const double usual = Speeds[kDescentPhase].Knots;
+  const double speed = leg.Speed < 0 ? std::min(KnotsOf(leg.Speed, altitude), usual) : usual;
   return AnticipationFor(AngleDiff(leg.InbdCourse / 10.0 + 180, leg.Course), TurnRadius(AirData(speed, altitude)));
 }
 

@@ -19,19 +19,13 @@ int PredictionRun::PhaseFlown() const {
   return Descending() ? kDescentPhase : PosAlt < CruiseAlt ? kClimbPhase : kCruisePhase;
 }
 
-// Knots of a leg's speed.
-double PredictionRun::SpeedOf(int speed) const {
-  speed = std::abs(speed);
-  return IsMach(speed) ? MachCas(speed / 1000.0, PosAlt) : speed;
-}
-
 void PredictionRun::SetTargetSpeed() {
   const int phase = PhaseFlown();
   const PhaseSpeeds& speeds = Speeds[static_cast<size_t>(phase)];
   TgtIas = std::min(speeds.Knots, MachCas(speeds.Mach, PosAlt));
 
   const auto distanceTo = [this](int row) { return TrackTo(row) - TurnInDescent(PredLegs[row], PosAlt); };
-  const auto knotsOf = [this](int speed) { return SpeedOf(speed); };
+  const auto knotsOf = [this](int speed) { return KnotsOf(speed, PosAlt); };
   LimitTo(TgtIas, SpeedLimitAtFixes(PredLegs, in.SetData, {LegIdx, phase, PosAlt, TgtIas, distanceTo, knotsOf}));
 
   // An aircraft that levels at the altitude of the limit stays a few feet below it.
@@ -51,11 +45,11 @@ void PredictionRun::ChangeSpeed() {
   PredIas = std::clamp(TgtIas, PredIas - change, PredIas + change);
 }
 
-// Knots, or the Mach number x 1000 where that governs.
+// Knots, or the Mach number where that governs.
 int16_t PredictionRun::SpeedShown() const {
   constexpr double kBehind = 5;  // kt; the speed follows a Mach number with some delay
   const PhaseSpeeds& speeds = Speeds[static_cast<size_t>(PhaseFlown())];
   const double mach = MachCas(speeds.Mach, PosAlt);
   const bool governs = mach < speeds.Knots && PredIas > mach - kBehind;
-  return Whole<int16_t>(governs ? speeds.Mach * 1000 : PredIas);
+  return Whole<int16_t>(governs ? MachSpeed(speeds.Mach) : PredIas);
 }
