@@ -3,6 +3,7 @@
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
+#include "mcdu/flightplan/flight_data.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/side.h"
@@ -31,6 +32,7 @@ void BeginFlight(bool silent) {
   FlushRoute();
   SetData.FlightNumber = "";
   SetData.CruiseAlt = 0;
+  ForgetPerformance();
   SetAlternate(0);
   SetData.AltnText = "--------";
   plan.PrevAlternate.clear();

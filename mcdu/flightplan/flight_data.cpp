@@ -2,6 +2,8 @@
 
 #include <tuple>
 
+#include "mcdu/state/entries.h"
+#include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"
 
 namespace {
@@ -82,4 +84,27 @@ void TakeFlightData(SetDataRec stored) {
 
 void TakeFlightData(CduDataRec stored) {
   OfTheFlight(CduData) = OfTheFlight(stored);
+}
+
+void ForgetPerformance() {
+  constexpr int32_t kLimitAlt = 10000;  // ft; below it the speed limit holds
+  constexpr int16_t kLimitSpeed = 250;  // kt
+  entries.RteRsvPct = 0;
+  entries.FinalTime = 30;
+  entries.ToShift = 0;
+  entries.FlapsThs.clear();
+  CduData.V1Entry = CduData.V2Entry = CduData.VrEntry = CduData.VappEntry = kNotEntered;
+  CduData.ZeroFuelWeight = kNotEntered;
+  CduData.CostIndex = 0;
+  CduData.FlexTemp = 0;
+  CduData.ThrRedAlt = 1500;
+  CduData.AccAlt = settings.DefAccAlt;
+  CduData.LdgConf = "4";
+  CduData.DhMda = 0;
+  CduData.ApprQnh = 0;
+  CduData.ApprTemp = -100;
+  CduData.LdgWindDir = 0;
+  CduData.LdgWindSpeed = 0;
+  CduData.SpeedLimitAlt = SetData.SpdLimAlt = kLimitAlt;
+  CduData.SpeedLimit = SetData.SpdLimSpeed = kLimitSpeed;
 }

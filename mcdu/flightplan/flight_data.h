@@ -8,3 +8,7 @@
 // been learnt about it and how it is flown at this moment stay as they are.
 void TakeFlightData(SetDataRec stored);
 void TakeFlightData(CduDataRec stored);
+
+// A new flight has no weights and speeds yet, and neither take-off nor landing entries.
+void ForgetPerformance();
+constexpr int16_t kNotEntered = -1;  // a speed or weight then

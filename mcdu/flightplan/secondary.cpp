@@ -19,7 +19,7 @@ auto Belongings() {
   return std::tie(plan.RouteExtra, plan.ProcHoldText, plan.AltnLegs, plan.Alternates, plan.PrevAlternate,
                   plan.PrevAltnLegs, plan.PrevAltnStart, routes.ProposedAltnLegs, routes.AltViaAirway, entries.CrzTemp,
                   entries.TropoAlt, entries.FinalFuel, entries.FinalTime, entries.RteRsvPct, entries.BlockEntryTime,
-                  predictions.PrevRunDist);
+                  entries.FlapsThs, entries.ToShift, predictions.PrevRunDist);
 }
 
 template <class... Value>

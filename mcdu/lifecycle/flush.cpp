@@ -5,6 +5,7 @@
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/flight_data.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/resumption.h"
 #include "mcdu/state/entries.h"
@@ -23,9 +24,6 @@
 namespace {
 
 constexpr char kBoxes[] = "\b\b\b\b";  // an airport that is not set
-constexpr int16_t kNotEntered = -1;    // of the speeds: neither the pilot nor the type tables gave one
-constexpr int32_t kLimitAlt = 10000;   // ft; below it the speed limit holds
-constexpr int16_t kLimitSpeed = 250;   // kt
 constexpr int16_t kNewFlight = 125;    // reason for new predictions
 
 void FlushGuidance() {
@@ -93,27 +91,6 @@ void ForgetTakeoffSpeeds(int16_t value) {
   CduData.V1Entry = CduData.V2Entry = CduData.VrEntry = CduData.VappEntry = value;
 }
 
-void FlushPerformance() {
-  entries.RteRsvPct = 0;
-  entries.FinalTime = 30;
-  entries.ToShift = 0;
-  entries.FlapsThs.clear();
-  ForgetTakeoffSpeeds(kNotEntered);
-  CduData.ZeroFuelWeight = kNotEntered;
-  CduData.CostIndex = 0;
-  CduData.FlexTemp = 0;
-  CduData.ThrRedAlt = 1500;
-  CduData.AccAlt = settings.DefAccAlt;
-  CduData.LdgConf = "4";
-  CduData.DhMda = 0;
-  CduData.ApprQnh = 0;
-  CduData.ApprTemp = -100;
-  CduData.LdgWindDir = 0;
-  CduData.LdgWindSpeed = 0;
-  CduData.SpeedLimitAlt = SetData.SpdLimAlt = kLimitAlt;
-  CduData.SpeedLimit = SetData.SpdLimSpeed = kLimitSpeed;
-}
-
 void FlushSpares() {
   SetData.Spare12 = SetData.Spare13 = 0;
   SetData.Spare18 = SetData.Spare49 = 0;
@@ -144,7 +121,7 @@ void FlushAllData(bool silent) {
   FlushPlans();
   FlushProcedures();
   FlushAirports();
-  FlushPerformance();
+  ForgetPerformance();
   FlushSpares();
   CopyToSecondary();
   predictions.RecalcRequest = kNewFlight;

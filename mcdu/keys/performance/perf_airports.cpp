@@ -152,7 +152,7 @@ bool ChooseLandingFlaps(const char* configuration) {
 }  // namespace
 
 bool PerfTakeOffKeys(int key) {
-  if (side.ShowSecondary && (key == R2 || key == R3)) return false;  // they exist only for the flight under way
+  if (side.ShowSecondary && (key == R2 || key == R3)) return false;  // they are entered for the flight under way
   switch (key) {
     case L1:
       return TakeOffSpeedKey(CduData.V1Entry, aircraftType.V1Speed);

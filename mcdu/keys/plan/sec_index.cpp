@@ -50,7 +50,7 @@ void Delete() {
   ShowPage("SINDEX");
 }
 
-// Limits and heights that the pilot has not entered begin as those in use.
+// The transition altitude begins as the one in use.
 void BeginPlan() {
   if (plan.SecCduData.TypeTag.First() == 0) CopyToSecondary();  // never copied yet
   plan.SecSetData = SetData;
