@@ -175,6 +175,7 @@ void FlushRoute() {
   SetData.RouteActivated = false;
   SetData.RouteModified = false;
   SetData.ActiveLeg = SetData.SelectedLeg = SetData.PlanEndLeg = 0;
+  SetData.FlightBegun = 0;
   SetData.LegsPage = 1;
   predictions.PredictionsDue = true;
 }

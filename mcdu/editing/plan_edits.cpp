@@ -1,13 +1,17 @@
 #include "mcdu/editing/plan_edits.h"
 
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/text/numbers.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
 #include "mcdu/flightplan/flight_data.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
+#include "platform/loop.h"
 
 void EraseModification() {
   do exec(Exec::erase);  // a direct-to alone the first time
@@ -36,6 +40,24 @@ void BeginFlight(bool silent) {
   SetAlternate(0);
   SetData.AltnText = "--------";
   plan.PrevAlternate.clear();
+}
+
+void BeginFlightAfterLast() {
+  if (!FlightIsOver()) return;
+  const platform::EventsHeld held;  // or a key could bring the other plan on display, which would get the airports
+  const SetDataRec last = SetData;
+  const auto airport = [](const Text<4>& ident, double latitude, double longitude, double elevation) {
+    NavaidRec record;
+    record.Ident = ident.Trim();
+    record.Lat = latitude;
+    record.Lon = longitude;
+    Assign(record.Elevation, elevation);
+    return record;
+  };
+  BeginFlight();
+  if (IdentSet(last.OrigIcao)) SetOriginFrom(airport(last.OrigIcao, last.OrigLat, last.OrigLon, last.OrigElevation));
+  if (IdentSet(last.DestIcao))
+    SetDestinationFrom(airport(last.DestIcao, last.DestLat, last.DestLon, last.DestElevation));
 }
 
 void FollowPlan() {

@@ -10,5 +10,9 @@ void EraseDirectTo();  // gives up the direct-to that is being prepared on DIR T
 // that is the secondary plan. silent: as for FlushAllData.
 void BeginFlight(bool silent = true);
 
+// The pilot enters a part of the route, which changes the flight. Once that is over it begins the next one, between the
+// same airports until the entry says otherwise.
+void BeginFlightAfterLast();
+
 // Has the autopilot follow the plan, once it has a new target, unless it does so already.
 void FollowPlan();

@@ -13,7 +13,7 @@ constexpr auto OfTheFlight(SetDataRec& r) {
                   r.ActiveLeg, r.SelectedLeg, r.PlanEndLeg, r.TransAlt, r.Spare12, r.Spare13, r.CruiseAlt,
                   r.LastWaypoint, r.Spare18, r.Spare19, r.OrigLat, r.DestLat, r.OrigLon, r.DestLon, r.OrigRwyCourse,
                   r.DestRwyCourse, r.OrigElevation, r.DestElevation, r.SpdLimSpeed, r.SpdLimAlt, r.OrigRwyLength,
-                  r.DestRwyLength, r.CoRouteName, r.FlightNumber, r.Spare49, r.Hold, r.ProcFlags, r.N1TempEntry,
+                  r.DestRwyLength, r.CoRouteName, r.FlightNumber, r.FlightBegun, r.Hold, r.ProcFlags, r.N1TempEntry,
                   r.AltnIndex, r.AltnIcao, r.SidName, r.SidTrans, r.StarName, r.StarTrans, r.AltnText, r.OrigRwy,
                   r.DestRwy, r.CruiseTemp, r.IsaDev, r.CruiseWindDir, r.CruiseWindSpeed, r.ApprName, r.ApprViaChosen,
                   r.ApprVia, r.PresetLat, r.PresetLon, r.PresetAlt, r.PresetHdg, r.PresetSpeed, r.PresetValue1,

@@ -29,6 +29,8 @@ constexpr int16_t kNewFlight = 125;    // reason for new predictions
 void FlushGuidance() {
   flight.FromLeg.Ident = "";
   flight.HoldData.LegTime = 1.0;
+  flight.HoldData.Active = false;
+  flight.HoldData.Armed = 0;
   flight.FlightPhase = 1;
   flight.GoAroundMode = false;
   flight.MissedAppActive = false;
@@ -46,6 +48,7 @@ void FlushPlans() {
   plan.RouteExtra.Clear();
   plan.DirToLeg = {};
   predictions.LegFuel.Clear();
+  predictions.FlightOver = false;
   SetData.RouteModified = false;
   SetData.RouteActivated = false;
   SetData.CoRouteName = "";
@@ -93,7 +96,7 @@ void ForgetTakeoffSpeeds(int16_t value) {
 
 void FlushSpares() {
   SetData.Spare12 = SetData.Spare13 = 0;
-  SetData.Spare18 = SetData.Spare49 = 0;
+  SetData.Spare18 = SetData.FlightBegun = 0;
   SetData.Spare19 = "";
 }
 

@@ -138,9 +138,9 @@ std::optional<NavaidRec> Locate(const std::string& ident, const std::vector<LegR
   return std::nullopt;
 }
 
-// What was entered for the flight from another airport must not be flown on this one.
+// What was entered for the last flight, or for one from another airport, must not be flown on this one.
 void TakeOrigin(const NavaidRec& origin) {
-  if (SetData.OrigIcao != origin.Ident.Trim()) {
+  if (SetData.OrigIcao != origin.Ident.Trim() || FlightIsOver()) {
     const platform::EventsHeld held;  // or a key could bring the other plan on display, which would get the route
     const SetDataRec before = SetData;
     BeginFlight();

@@ -1,11 +1,11 @@
 // The company routes that the pilot has saved, in the folder "routes": whole plans ("EDDFLSZH1.cfp") and the fixes of a
 // route as text ("EDDF-LSZH.sbp"). A route's name begins with its origin and its destination.
 //
-// A load replaces the plan on display, without a modification; one from another origin begins a new flight. When it
-// fails it answers the pilot ("NOT ALLOWED" for a name that is no plain file name, "ROUTE NOT FOUND" for a missing or
-// damaged file, "NOT IN DATA BASE" for an airport that neither the database nor the file has a position for) and
-// changes nothing else. No load shows a page. One that is asked for while another setup pauses is ignored
-// (setup_turn.h).
+// A load replaces the plan on display, without a modification; one from another origin, or after a flight, begins a new
+// flight. When it fails it answers the pilot ("NOT ALLOWED" for a name that is no plain file name, "ROUTE NOT FOUND"
+// for a missing or damaged file, "NOT IN DATA BASE" for an airport that neither the database nor the file has a
+// position for) and changes nothing else. No load shows a page. One that is asked for while another setup pauses is
+// ignored (setup_turn.h).
 #pragma once
 
 #include <cstddef>

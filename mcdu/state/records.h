@@ -200,8 +200,8 @@ struct SetDataRec {
   int16_t Spare45 = 0;
   int16_t FafMiles = 0;  // NM; final approach fix to runway, 10
   int16_t Spare47 = 0;
-  double ClockOffset = 0;  // s added to the simulator clock; 0 after every start
-  int32_t Spare49 = 0;
+  double ClockOffset = 0;    // s added to the simulator clock; 0 after every start
+  int32_t FlightBegun = 0;   // 1 = the aircraft has taken off on this flight; set by the guidance
   int16_t AutoTuneNavs = 0;  // 1 = automatic navaid tuning
   int16_t Spare51 = 0;
   std::array<Flag, 6> SimIoSwitches{};  // 1 visibility, 2 surface winds, 3 gear lights, 4 external power, 5 start-up
@@ -262,14 +262,14 @@ struct SetDataRec {
                     r.DestLon, r.OrigRwyCourse, r.DestRwyCourse, r.OrigElevation, r.DestElevation, r.SpdLimSpeed,
                     r.SpdLimAlt, r.SimViaMcp, r.Spare31, r.OrigRwyLength, r.DestRwyLength, r.CoRouteName, r.MainTop,
                     r.MainLeft, r.MainHeight, r.MainWidth, r.FlightNumber, r.MaxTop, r.MaxLeft, r.MaxHeight, r.MaxWidth,
-                    r.Spare44, r.Spare45, r.FafMiles, r.Spare47, r.ClockOffset, r.Spare49, r.AutoTuneNavs, r.Spare51,
-                    r.SimIoSwitches, r.QnhUnits, r.WeightUnits, r.Hold, r.AutoVnav, r.ProcFlags, r.Spare58, r.Spare59,
-                    r.Spare60, r.Spare61, r.Preflight, r.N1TempEntry, r.Spare64, r.AltnIndex, r.AltnIcao, r.SidName,
-                    r.SidTrans, r.StarName, r.StarTrans, r.Spare71, r.AltnText, r.OrigRwy, r.DestRwy, r.CruiseTemp,
-                    r.IsaDev, r.CruiseWindDir, r.CruiseWindSpeed, r.Spare79, r.Spare80, r.Spare81, r.Spare82,
-                    r.Brightness, r.FirstStartDone, r.ApprName, r.ApprViaChosen, r.ApprVia, r.Spare88, r.Spare89,
-                    r.Spare90, r.PresetLat, r.PresetLon, r.PresetAlt, r.PresetHdg, r.PresetSpeed, r.PresetValue1,
-                    r.PresetValue2, r.PresetValue3, r.Spare99, r.PresetTable);
+                    r.Spare44, r.Spare45, r.FafMiles, r.Spare47, r.ClockOffset, r.FlightBegun, r.AutoTuneNavs,
+                    r.Spare51, r.SimIoSwitches, r.QnhUnits, r.WeightUnits, r.Hold, r.AutoVnav, r.ProcFlags, r.Spare58,
+                    r.Spare59, r.Spare60, r.Spare61, r.Preflight, r.N1TempEntry, r.Spare64, r.AltnIndex, r.AltnIcao,
+                    r.SidName, r.SidTrans, r.StarName, r.StarTrans, r.Spare71, r.AltnText, r.OrigRwy, r.DestRwy,
+                    r.CruiseTemp, r.IsaDev, r.CruiseWindDir, r.CruiseWindSpeed, r.Spare79, r.Spare80, r.Spare81,
+                    r.Spare82, r.Brightness, r.FirstStartDone, r.ApprName, r.ApprViaChosen, r.ApprVia, r.Spare88,
+                    r.Spare89, r.Spare90, r.PresetLat, r.PresetLon, r.PresetAlt, r.PresetHdg, r.PresetSpeed,
+                    r.PresetValue1, r.PresetValue2, r.PresetValue3, r.Spare99, r.PresetTable);
   }
 };
 

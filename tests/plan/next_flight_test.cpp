@@ -1,11 +1,15 @@
-// The next flight has nothing of the last one.
-#include <utility>
+// On the ground after a flight, an entry of the route begins the next one. Before and during it, it changes the present
+// one.
+#include <functional>
 
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/state/aircraft.h"
 #include "mcdu/state/entries.h"
 #include "tests/plan/flight_to_vienna.h"
 
 namespace {
+
+using testing::StartsWith;
 
 constexpr char kEntered[] = "140 2/1.5UP 50 30.12 200", kNothing[] = "0  0 0.00 0";
 
@@ -25,7 +29,87 @@ class NextFlight : public FlightToVienna {
     return NumText(CduData.V1Entry < -1 ? -CduData.V1Entry : 0) + " " + entries.FlapsThs + " " +
            NumText(CduData.FlexTemp) + " " + Format(CduData.ApprQnh, "0.00") + " " + NumText(CduData.DhMda);
   }
+
+  // The simulator puts the aircraft there and holds it.
+  void Hold(double latitude, double longitude, double altitude, double speed, double seconds) {
+    PlaceAircraft(latitude, longitude, 250, altitude, speed);
+    server->Put<int16_t>(offset::kPauseCommand, 1);
+    Pass(seconds);
+  }
+  void AtFrankfurt(double height, double speed, double seconds = 1) {
+    Hold(50.0333, 8.5706, 364 + height, speed, seconds);
+    ASSERT_EQ(aircraft.OnGround, height == 0);
+  }
+  void Cruise() {
+    for (const char* fix : {"WUR", "DKB"}) Hold(Leg(fix).Lat, Leg(fix).Lon, 33000, 280, 6);
+  }
 };
+
+TEST_F(NextFlight, BeginsWithAnyEntryOfTheRoute) {
+  Enter("LOADSAV", "", "L1");  // EDDFLOWW
+  const struct {
+    const char *page, *entry, *key, *plan;
+    double latitude = 50.0333, longitude = 8.5706;  // of the landing
+  } cases[] = {
+      {"INIT", "EDDF/LOWW", "R1", "--- LOWW "},
+      {"INIT", "EDDF/LSZH", "R1", "--- LSZH "},
+      {"INIT", "/LSZH", "R1", "--- LSZH "},
+      {"INIT", "EDDF/LSZH", "R1", "--- LSZH ", 48.1103, 16.5697},
+      {"INIT", "EDDF/LSZH", "R1", "--- LSZH ", 49.4987, 11.0781},
+      {"INIT", "EDDFLOWW", "L1", "WUR DKB MAH LNZ --- LOWW "},
+      {"INIT", "ZZ", "L1", "WUR DKB MAH LNZ --- LOWW "},  // from the list
+      {"ROUTE", "LSZH", "R1", "LSZH "},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(std::string(c.page) + " " + c.entry);
+    AtFrankfurt(0, 0);
+    Enter("INIT", "EDDM/LSZH", "R1"), Enter("INIT", "EDDFLOWW", "L1");
+    EnterPerformance();
+    Cruise();
+    ASSERT_GT(SetData.ActiveLeg, 1);
+    Hold(c.latitude, c.longitude, 0, 0, 1);
+    ASSERT_TRUE(aircraft.OnGround);
+    Enter(c.page, c.entry, c.key);
+    if (side.CurrentPage == "CORTES") Put("", "L1"), Pass(0.5);
+    EXPECT_EQ(Plan(), c.plan);
+    EXPECT_LE(SetData.ActiveLeg, 1);
+    EXPECT_EQ(Performance(), kNothing);
+    Press("F-PLN"), Pass(1);
+    EXPECT_THAT(Left(1), StartsWith("EDDF")) << Screen();
+    Put("", "L1"), Press("L1");
+    EXPECT_EQ(side.CurrentPage, "SID") << "a departure can be chosen";
+
+    EnterPerformance();
+    Enter("INIT", "EDDF/EDDM", "R1");
+    EXPECT_EQ(SetData.DestIcao, "EDDM");
+    EXPECT_EQ(Performance(), kEntered) << "a correction is no further flight";
+  }
+}
+
+TEST_F(NextFlight, DoesNotBeginBeforeThisOneIsOver) {
+  const struct {
+    const char* name;
+    std::function<void()> events;
+  } cases[] = {
+      {"at the gate", [] {}},
+      {"an aborted take-off", [&] { AtFrankfurt(0, 110, 10), AtFrankfurt(0, 0, 40); }},
+      {"a hop on the runway", [&] { AtFrankfurt(0, 130), AtFrankfurt(40, 140, 6), AtFrankfurt(0, 0, 40); }},
+      {"while the simulator loads", [&] { Hold(0.5, 0.5, 9000, 0, 2), AtFrankfurt(0, 0, 40); }},
+      {"in flight", [&] { AtFrankfurt(3000, 200, 10); }},
+      {"a touch-and-go", [&] { AtFrankfurt(3000, 200, 10), AtFrankfurt(0, 110, 10); }},
+  };
+  EnterPerformance();
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    c.events();
+    for (const char* destination : {"LSZH", "LOWW"}) {
+      Enter("INIT", std::string("EDDF/") + destination, "R1");
+      EXPECT_EQ(SetData.DestIcao, destination);
+    }
+    EXPECT_THAT(Plan(), StartsWith("WUR DKB MAH LNZ --- "));
+    EXPECT_EQ(Performance(), kEntered);
+  }
+}
 
 TEST_F(NextFlight, OnTheSecondaryPlanHasNoPerformanceOfThisOne) {
   EnterPerformance();
@@ -41,6 +125,26 @@ TEST_F(NextFlight, OnTheSecondaryPlanHasNoPerformanceOfThisOne) {
   }
   Press("SEC F-PLN"), Pass(0.5), Put("", "L4"), Pass(0.5);
   EXPECT_EQ(Performance(), kNothing);
+}
+
+// Around the airport, without passing any fix of a plan.
+class NextFlightAfterARestart : public NextFlight {
+  void Prepare() override {
+    FlightToVienna::Prepare();
+    SessionBefore([this] {
+      Press("INIT"), Press("R3"), Pass(0.5);
+      Enter("INIT", "EDDF/EDDF", "R1"), EnterPerformance();
+      AtFrankfurt(1500, 160, 20), AtFrankfurt(0, 0, 60);
+    });
+  }
+  void SetUp() override { Unit::SetUp(); }
+};
+
+TEST_F(NextFlightAfterARestart, BeginsWithAnEntryToo) {
+  ASSERT_EQ(CduData.DhMda, 200);
+  Enter("INIT", "EDDF/LSZH", "R1");
+  EXPECT_EQ(Performance(), kNothing);
+  EXPECT_EQ(SetData.DestIcao, "LSZH");
 }
 
 }  // namespace

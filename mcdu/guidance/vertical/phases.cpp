@@ -39,6 +39,20 @@ void WatchTakeOff() {
   flight.TakingOff = flight.FlightPhase <= kClimbPhase && (aircraft.OnGround || low);
 }
 
+// A hop on the runway has not begun the flight, nor has an aircraft that the simulator is about to place somewhere.
+void WatchForBeginning() {
+  constexpr double kHop = 100;                // ft above the ground
+  constexpr int64_t kMoment = 5'000'000'000;  // ns
+  int64_t& since = guidance.Memory.AirborneSince;
+  if (!InFlight() || aircraft.AcRadarAlt < kHop) {
+    since = 0;
+  } else if (since == 0) {
+    since = platform::Ticks();
+  } else if (platform::Ticks() - since >= kMoment) {
+    SetData.FlightBegun = 1;
+  }
+}
+
 // The speed limits of climb and descent count from the moment in which their altitude is crossed.
 void WatchSpeedLimits() {
   const double before = guidance.Memory.LastAlt, now = aircraft.AcAlt;
@@ -208,6 +222,7 @@ void FollowFlightPhase() {
   const int16_t before = flight.FlightPhase;
   UpdateUpperLimits();
   WatchTakeOff();
+  WatchForBeginning();
   WatchSpeedLimits();
   WatchDeceleration();
   if (InFlight() && guidance.Memory.KeysAtWork == 0) {

@@ -52,7 +52,9 @@ void EnterAirport(const Text<4>& present, void (*take)(const NavaidRec&)) {
   const std::string entry = TakeEntry();
   const bool isIdent = entry.size() == kIcaoLength;
   if (const int found = isIdent ? FindFirstRecord(entry) : 0) {
-    take(navdata.Navaids[found]);
+    const NavaidRec airport = navdata.Navaids[found];
+    BeginFlightAfterLast();
+    take(airport);
   } else if (!isIdent && IdentSet(present)) {
     CopyEntry(present.Str());
   } else {

@@ -62,6 +62,7 @@ void OfferRoute() {
   } else if (named && !Contains(name, kFoundRouteMark)) {
     if (static_cast<unsigned char>(name.front()) >= 'A') CopyEntry(name);
   } else if (BothAirportsSet()) {
+    BeginFlightAfterLast();
     AutoRoute(SetData.OrigIcao.Str(), SetData.DestIcao.Str(), RouteUse::plan);
     predictions.PredictionsDue = true;
   } else if (named && name.front() != '<' && name.front() != '-') {
@@ -75,10 +76,11 @@ void OfferRoute() {
 void EnterRouteName() {
   if (CheckCoRouteFile()) return;
   if (side.ScratchText.size() < kShortestRouteName) return ShowSavedRoutes("INIT");
-  if (SetData.CoRouteName == side.ScratchText) {  // the pilot confirms the route shown
+  const bool shown = SetData.CoRouteName == side.ScratchText;
+  if (shown && !FlightIsOver()) {  // the pilot confirms it
     side.ScratchText.clear();
     SetData.RouteModified = true;
-  } else if (RenameRoute(ShownText(&ScreenFields::tl, 2)) || LoadRouteByName(side.ScratchText)) {
+  } else if ((!shown && RenameRoute(ShownText(&ScreenFields::tl, 2))) || LoadRouteByName(side.ScratchText)) {
     ShowPage("INIT");
   }
 }
@@ -142,6 +144,7 @@ void TakeOrigin(const NavaidRec& airport) {
 }
 
 void TakeDestination(int airport) {
+  BeginFlightAfterLast();
   predictions.PrevRunDist = 0;
   SetDest(airport);
 }
