@@ -68,6 +68,14 @@ TEST_F(Entries, AreNotAllowedBesideRowsThatCannotTakeThem) {
   }
 }
 
+TEST_F(Entries, TheWayToTheAlternateLeadsToNoRevisionOfThePlan) {
+  ASSERT_NO_FATAL_FAILURE(ShowRow("LNZ", 2));
+  Press("R1"), Pass(0.5);
+  EXPECT_EQ(side.CurrentPage, "LEGS");
+  Press("L1"), Pass(0.5);
+  EXPECT_EQ(side.CurrentPage, "LRPPOS");
+}
+
 TEST_F(Entries, BeginNoChangeWhenTheyAreMistyped) {
   const struct {
     Keys way;

@@ -86,6 +86,11 @@ int RowOnLine(int line, const std::string& text) {
   return first;
 }
 
+// The waypoint passed last has its revisions too.
+int RowToRevise(int line, const std::string& text) {
+  return EntryOn(line) == 1 || IsAhead(line) ? RowOf(text) : 0;
+}
+
 void Select(int row) {
   SetData.SelectedLeg = static_cast<int16_t>(row);
 }
@@ -171,7 +176,7 @@ void Revise(int key, const std::string& text) {
     Refuse();
     return;
   }
-  Select(RowOf(text));
+  Select(RowToRevise(key, text));
   if (screen.SecondSide) {
     WriteLog("lat rev: " + text + " orig:" + std::string(SetData.OrigIcao.Full()) +
              ": dest:" + std::string(SetData.DestIcao.Full()) + ":");
@@ -222,7 +227,7 @@ void RightKey(int line) {
     return;
   }
   const std::string entry = TakeEntry();
-  const int row = entry.empty() ? RowOf(text) : RowOnLine(line, text);
+  const int row = entry.empty() ? RowToRevise(line, text) : RowOnLine(line, text);
   const bool gap = IsDiscontinuity(Leg(row));
   Select(row);
   if (!entry.empty()) {
