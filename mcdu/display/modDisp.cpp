@@ -79,9 +79,9 @@ bool Draw(const std::string& markup) {
 }  // namespace
 
 void Display(const std::string& markup) {
-  const bool forSecondUnit = cockpit.SlowPoll && screen.SecondSide && cockpit.Fsc2Connected;
-  if (!forSecondUnit) screen.LastDisplayTime = platform::SecondsOfDay();
+  screen.LastDisplayTime = platform::SecondsOfDay();
   if (PageGoesToRemoteCopy()) return PushRemotePage(markup);
+  const bool forSecondUnit = cockpit.SlowPoll && screen.SecondSide && cockpit.Fsc2Connected;
   if (markup.empty() && !forSecondUnit) return;
   const bool cleared = Draw(markup);
   // The page is on the labels: every further output takes it from there.

@@ -11,7 +11,6 @@
 #include "mcdu/links/screen_model.h"
 #include "mcdu/links/state.h"
 #include "mcdu/links/unit_screens.h"
-#include "mcdu/state/cockpit.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"
@@ -19,12 +18,6 @@
 #include "platform/window.h"
 
 namespace {
-
-// With two cockpit units connected the panel shows the first side only, and rests while the second unit is used.
-bool SurfaceFollows() {
-  if (!cockpit.Fsc1Connected || !cockpit.Fsc2Connected) return true;
-  return links.FscActiveUnit != 2 && !screen.SecondSide;
-}
 
 // Overwrites the beginning of the title line.
 void ShowMacro(const std::string& what) {
@@ -77,6 +70,6 @@ void ShowScreen() {
     ShowMacro("REC");
   }
   // The model is complete: every output takes the screen from it, here and in this order.
-  if (SurfaceFollows()) DrawFrame();
+  if (!screen.SecondSide) DrawFrame();
   ShowOnUnits();
 }

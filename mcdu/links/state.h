@@ -15,7 +15,6 @@ struct LinksState {
   std::array<std::string, 15> LargeLine, SmallLine;     // screen model, lines 1-14 of 24 bytes
   std::array<std::array<int32_t, 25>, 15> CellColor{};  // colour that begins at a cell
   bool PixelFormatSet = false;                          // first InitGL done
-  int16_t FscActiveUnit = 0;                            // FSC unit of the last key
   bool ElanOn = false;                                  // serial port open
 };
 extern LinksState links;

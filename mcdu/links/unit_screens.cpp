@@ -26,6 +26,7 @@ bool LinesChanged() {
 }  // namespace
 
 void ShowOnUnits() {
+  if (screen.SecondSide) return FscScreen();  // the only units that show it
   static bool LastDark = false;
   bool changed = !screen.DarkScreen && LinesChanged();
   if (screen.DarkScreen) EhidFollowScratchpad("");  // while the unit still has power

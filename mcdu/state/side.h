@@ -51,6 +51,8 @@ struct Side {
   RouteChoices Choices;                   // routes
   List<NavaidRec> FoundNavs;              // plan
   int16_t WindPhase = 0;                  // entries.WindTable
+  int16_t LastScratchKey = 0;             // screen
+  float LastDisplayTime = 0;              // screen
 };
 
 extern Side side;       // the side that pages and keys work for; screen.SecondSide tells which it is

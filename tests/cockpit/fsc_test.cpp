@@ -1,8 +1,13 @@
 // The unit with two FSC units, one for each side.
+#include <set>
+
+#include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/unit.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/session.h"
+#include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
 #include "tests/cockpit/fsc_unit.h"
 #include "tests/cockpit/linked_unit.h"
@@ -18,8 +23,8 @@ using testing::HasSubstr;
 using testing::Not;
 using testing::StartsWith;
 
-const std::string kDir = "\x80", kInit = "\x83", kLegs = "\x86", kDown = "\xA1", kL3 = "\x92", kR1 = "\x96",
-                  kClr = "\x0A";
+const std::string kDir = "\x80", kInit = "\x83", kLegs = "\x86", kDown = "\xA1", kPerf = "\x82", kL3 = "\x92",
+                  kR1 = "\x96", kR6 = "\x9B", kClr = "\x0A";
 
 class Fsc : public LinkedUnit {
  protected:
@@ -38,8 +43,11 @@ class Fsc : public LinkedUnit {
 };
 
 TEST_F(Fsc, EachIsGreetedAndLeftDarkAtTheEnd) {
-  EXPECT_THAT(two.Records(), ElementsAre("!Wr14@ASTART PROG B^", "!BkLt64^", "!KbLt64^", "!RdTr^", "!StLD00000^",
-                                         "!KbLt64^", "!BkLt64^"));
+  std::vector<std::string> greeting = two.Records();
+  std::erase_if(greeting, [](const std::string& record) { return record.starts_with("!Wr01"); });
+  EXPECT_THAT(two.Screen().Row(1), HasSubstr("MCDU MENU"));
+  EXPECT_THAT(greeting, ElementsAre("!Wr14@ASTART PROG B^", "!BkLt64^", "!KbLt64^", "!RdTr^", "!StLD00000^", "!KbLt64^",
+                                    "!BkLt64^"));
   EXPECT_EQ(one.Records().front(), "!Wr14@ASTART PROG A^");
   EXPECT_ANY_THROW(ExitProgram());
   std::vector<std::string> records = one.Records();
@@ -129,6 +137,42 @@ TEST_F(Fsc, EachSideKeepsItsPageAndItsEntry) {
   EXPECT_NE(two.Screen().Page(), page);
   EXPECT_EQ(two.Screen().Row(14), "XYZ");
   EXPECT_EQ(side.CurrentPage, "INIT");
+}
+
+TEST_F(Fsc, BothSidesWorkAtTheSameTime) {
+  Key(one, kInit + "EDDF LOWW" + kR1);
+  InsertFixes({"SULUS", "OSPUL", "DKB", "SBG"});
+  exec(Exec::confirm);
+  Key(two, kPerf);
+  EXPECT_THAT(two.Screen().Row(1), HasSubstr("TAKE OFF"));
+  Key(two, kR6);
+  EXPECT_THAT(two.Screen().Row(1), HasSubstr("CLB")) << "its key has acted and shows it";
+
+  // Each scrolls and types: the first one's page still follows the flight, and so does the second's.
+  Key(two, kLegs);
+  SetData.FlightNumber = "DLH94";
+  CduData.CostIndex = 31;
+  std::set<std::string> rows;
+  for (int i = 0; i < 10; ++i) {
+    two.Press(kDown), Pass(0.3);
+    rows.insert(two.Screen().Row(3));
+  }
+  EXPECT_THAT(one.Screen().Page(), testing::AllOf(HasSubstr("DLH94"), HasSubstr("30")));
+  EXPECT_GT(rows.size(), 3u);
+
+  Key(one, kClr), Key(two, "A"), Key(one, "1");
+  EXPECT_EQ(one.Screen().Row(14) + " " + two.Screen().Row(14), "1 A");
+  Key(one, kClr);
+  settings.NoMessages = false;
+  constexpr int kUnwatched = 11;
+  AddMsg(kUnwatched, 1);
+  Key(two, "B");
+  EXPECT_EQ(one.Screen().Row(14) + " " + two.Screen().Row(14), "*NO MESSAGE DEFINED* AB");
+  Stand("&amALIGN IRS");
+  Key(two, kClr + kClr + kClr);
+  EXPECT_EQ(two.Screen().Row(14), "CLR");
+  Key(one, kClr);
+  EXPECT_EQ(one.Screen().Row(14), "ALIGN IRS") << "which only its own side clears";
 }
 
 TEST_F(Fsc, AKeyOfTheFirstSideWaitsWhileTheSecondIsIn) {

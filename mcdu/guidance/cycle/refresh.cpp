@@ -66,7 +66,10 @@ void Refresh::FollowPower(int32_t checkWord) {
 
 void Refresh::ShowPages() {
   if (Older(screen.LastDisplayTime, settings.PageUpdate)) ShowPage(side.CurrentPage);
-  if (!cockpit.SlowPoll || !Older(secondSideTime, settings.RemotePageUpdate)) return;
-  secondSideTime = Now();
-  ForSecondSide([] { ShowPage(side.CurrentPage); });
+  const bool secondSideShown = cockpit.SlowPoll || cockpit.Fsc2Connected;
+  if (!secondSideShown || !Older(otherSide.LastDisplayTime, settings.RemotePageUpdate)) return;
+  ForSecondSide([] {
+    screen.LastDisplayTime = Now();  // even if its page cannot be shown now
+    ShowPage(side.CurrentPage);
+  });
 }

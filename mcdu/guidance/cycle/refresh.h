@@ -11,6 +11,4 @@ class Refresh {
  private:
   void FollowPower(int32_t checkWord);
   void ShowPages();
-
-  float secondSideTime = 0;  // s; its last refresh
 };

@@ -14,6 +14,7 @@
 #include "mcdu/guidance/state.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/fixed_text.h"
+#include "mcdu/state/screen.h"
 #include "mcdu/state/side.h"
 
 namespace {
@@ -79,6 +80,7 @@ void PressKey(int command) {
 
 void WorkFor(const Request& request) {
   side.ScratchText = guidance.RemoteScratchText;
+  screen.LastScratchKey = kKeyClr;  // it edits the line itself, where "CLR" is the key's
   DropAnswer();
   if (!request.page.empty() && request.page != guidance.WrittenRemotePage) ShowPage(request.page);
   PressKey(request.command);

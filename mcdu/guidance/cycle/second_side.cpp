@@ -31,6 +31,8 @@ int16_t RowNear(int16_t row, const Text<8>& ident) {
 void PutSideAside() {
   side.PageText = screen.PageText;  // some pages keep the content of the one before
   side.ShownPageText = screen.ShownPageText;
+  side.LastScratchKey = screen.LastScratchKey;
+  side.LastDisplayTime = screen.LastDisplayTime;
   side.PlanLegs = std::exchange(screen.PlanLegs, {});
   side.LegsPage = SetData.LegsPage;
   side.SelectedLeg = SetData.SelectedLeg;
@@ -44,6 +46,8 @@ void PutSideAside() {
 
 void TakeSideUp() {
   screen.PageText = side.PageText;
+  screen.LastScratchKey = side.LastScratchKey;
+  screen.LastDisplayTime = side.LastDisplayTime;
   std::swap(screen.PlanLegs, side.PlanLegs);
   SetData.LegsPage = side.LegsPage;
   SetData.SelectedLeg = RowNear(side.SelectedLeg, side.SelectedIdent);

@@ -13,8 +13,6 @@
 #include "mcdu/links/fsc/state.h"
 #include "mcdu/links/network_keys.h"
 #include "mcdu/links/serial/elan_link.h"
-#include "mcdu/links/state.h"
-#include "mcdu/state/cockpit.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/session.h"
 #include "mcdu/state/side.h"
@@ -43,7 +41,7 @@ void ServeLights(FscUnit& unit) {
   const std::string lights = session.NetDirFailed && !screen.DarkScreen ? "01000" : "00000";
   if (lights == unit.Lights) return;
   unit.Send("StLD" + lights);
-  if (screen.DarkScreen) {  // unit 2 hears of the dark in no other way before its next key
+  if (screen.DarkScreen) {  // unit 2 gets no screen without unit 1, and would stay lit
     fscUnits[1].Send("BkLt00");
     fscUnits[1].Send("KbLt00");
   }
@@ -67,9 +65,11 @@ const std::string& ScratchpadOf(const FscUnit& unit) {
 }
 
 void OnItsSide(const FscUnit& unit, const std::function<void()>& work) {
-  if (cockpit.Fsc2Connected) links.FscActiveUnit = static_cast<int16_t>(unit.Number);
-  if (unit.Number == 1) return work();
-  ForSecondSide(work);
+  const auto workAndDraw = [&work] {
+    work();
+    screen.LastDisplayTime = 0;  // not every key shows what it has changed
+  };
+  unit.Number == 1 ? workAndDraw() : ForSecondSide(workAndDraw);
 }
 
 // Unless the user has a page of this name, the unit gets the content that is on display.

@@ -60,7 +60,7 @@ class PageRecord {
 
 // Once a press: a unit whose cable is pulled holds its key for ever.
 void ObeyHeldClr(FscUnit& unit) {
-  if (unit.ClrHeld == 0 || !Older(unit.ClrHeld, kClrHoldTime) || (unit.Number == 2 && !cockpit.SlowPoll)) return;
+  if (unit.ClrHeld == 0 || !Older(unit.ClrHeld, kClrHoldTime)) return;
   unit.ClrHeld = 0;
   side.ScratchText.clear();
   unit.WriteScratchpad(" ");
