@@ -89,7 +89,9 @@ double ReferenceSpeed(const CduDataRec& type, int vref) {
   return usable ? approach : std::max<double>(std::abs(vref), kSlowest);
 }
 
-double LandingSpeed(double height, double reference) {
+double LandingSpeed(double height, double toGo, double reference) {
+  constexpr double kNear = 40;  // NM
+  if (toGo >= kNear) return 0;
   if (height < 1500) return reference;
   if (height < 2500) return reference + kAboveReference;
   return height < 5000 ? 200 : height < 8000 ? 220 : 0;

@@ -20,8 +20,9 @@ PhaseSpeeds SpeedsOfPhase(int phase, const CduDataRec& type, const std::string& 
 double ReferenceSpeed(const CduDataRec& type, int vref);
 constexpr double kAboveReference = 15;  // kt; a little earlier
 
-// Knots of an aircraft on its way to the landing, at this height in feet above the destination. 0 = not limited yet.
-double LandingSpeed(double height, double reference);
+// Knots of an aircraft on its way to the landing, at this height in feet above the destination and so many NM before
+// it. 0 = not limited yet.
+double LandingSpeed(double height, double toGo, double reference);
 
 // The aircraft on its way along the plan, the real one or that of the predictions.
 struct SpeedLimitedFlight {

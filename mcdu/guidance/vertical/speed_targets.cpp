@@ -118,10 +118,10 @@ double SpeedForFlaps(double clean) {
 }
 
 void SlowDownForLanding(SpeedTarget& target) {
-  constexpr double kNear = 40;     // NM
   constexpr double kFinal = 1500;  // ft
-  if (!Descending() || DistanceToDestination() >= kNear) return;
-  const double height = aircraft.AcAlt - SetData.DestElevation, speed = LandingSpeed(height, ReferenceSpeed());
+  if (!Descending()) return;
+  const double height = aircraft.AcAlt - SetData.DestElevation;
+  const double speed = LandingSpeed(height, DistanceToDestination(), ReferenceSpeed());
   // Not O for the clean wing: it can lie above the speed at which the first flaps may come out.
   const double withFlaps = speed == 0 || height < kFinal ? 0 : SpeedForFlaps(aircraft.GreenDotSpeed);
   target.LimitTo(std::max(speed, withFlaps));

@@ -34,7 +34,8 @@ void PredictionRun::SetTargetSpeed() {
     return;
   }
   if (PosAlt <= in.CduData.SpeedLimitAlt) LimitTo(TgtIas, in.CduData.SpeedLimit);
-  LimitTo(TgtIas, LandingSpeed(PosAlt - in.SetData.DestElevation, ReferenceSpeed(in.CduData, in.VrefSpeed)));
+  const double height = PosAlt - in.SetData.DestElevation;
+  LimitTo(TgtIas, LandingSpeed(height, TrackTo(PredLegs.Last()), ReferenceSpeed(in.CduData, in.VrefSpeed)));
 }
 
 void PredictionRun::ChangeSpeed() {

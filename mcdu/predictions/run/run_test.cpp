@@ -59,12 +59,13 @@ struct Plan {
 
 // The climb passes its speed limit of 250 kt at 10000 ft within the first leg of 38.6 NM and reaches 33000 ft on the
 // second one. 27000 ft down to WPD take 94.3 NM and 2 NM of lead, so the descent begins 17 NM before WPC. The aircraft
-// slows down between 7000 and 7200 ft above the destination, on the way to 6000 ft at WPD.
+// slows down between 7000 and 7200 ft above the destination, on the way to 6000 ft at WPD; there it is still too far
+// out for the speeds of the landing.
 const Point kClimbLimit{"(LIM)", 10000, 10000, 1, -250};
 const Point kTopOfClimb{"(T/C)", 33000, 33000, 2, 0};
 const Point kTopOfDescent{"(T/D)", 33000, 33000, 3, 780};
 const Point kDescentLimit{"(LIM)", -10000, -10000, 4, -250};
-const Point kDeceleration{"(DECEL)", 7500, 7700, 4, -220};
+const Point kDeceleration{"(DECEL)", 7500, 7700, 4, -250};
 
 const Plan kPlans[] = {
     {"from the runway", [](RunInputs&) {}, {kClimbLimit, kTopOfClimb, kTopOfDescent, kDescentLimit, kDeceleration}},
@@ -196,6 +197,14 @@ TEST(PredictionRun, SlowsDownForALimitInTheCruiseOnlyBeforeItsFix) {
   EXPECT_LT(limited.PredLegs[3].Eta, free.PredLegs[3].Eta + 5);
 }
 
+TEST(PredictionRun, SlowsDownForTheLandingOnlyNearTheDestination) {
+  RunInputs in = TestInputs();
+  InFlight(in, 50.3, 11.5, 5000, kApproachPhase, 3);  // as after a go-around, with a long arrival
+  const PredictionRun run = Fly(in);
+  EXPECT_EQ(run.PredLegs[3].Speed, 250);
+  EXPECT_LT(run.PredLegs[4].Speed, 240) << "39 NM before it";
+}
+
 TEST(PredictionRun, TheDescentBeginsWhereThePathAngleAsksForIt) {
   const PredictionRun run = Fly(TestInputs());
   const LegRec& top = run.PseudoLegs[3];
@@ -253,7 +262,7 @@ TEST(PredictionRun, TimesTheActiveFixItselfUnlessTheAircraftFliesOnThereAsItDoes
                {"cruise", kCruisePhase, 33000, 285, true, 5, 1000},
                {"cruise, and a descent before the fix", kCruisePhase, 8000, 285, true, 2, 650},
                {"descent", kDescentPhase, 20000, 250, true, 5, 360},
-               {"level in the descent", kDescentPhase, 6000, 220, true, 5, 1000}};
+               {"level in the descent", kDescentPhase, 6000, 250, true, 5, 1000}};
   for (const auto& one : cases) {
     RunInputs in = TestInputs();
     if (one.legs == 3) in.FlightLegs = TestLegs({{"WPA", 50, 9}, {"WPB", 50.3, 11}, {"BBBB", 50, 16}});
