@@ -61,4 +61,15 @@ TEST_F(Speeds, AMachNumberIsFlownAsPredictedAtEveryAltitude) {
   }
 }
 
+TEST_F(Speeds, AnAircraftLandsAtItsApproachSpeedWithoutAnApproach) {
+  Cruise("100");
+  Press("DIR"), Enter("LNZ", "L1"), Press("R6");
+  PlaceAircraft(Fix("LNZ").Lat, Fix("LNZ").Lon, 90, 10000);
+  std::set<int> speeds;
+  FlyUntil([&] { return standIn->OnGround(); }, 60);
+  for (int cycle = 0; cycle < 20; ++cycle, Pass(kCycle)) speeds.insert(flight.CmdSpeed);
+  EXPECT_EQ(flight.FlightPhase, 4);
+  EXPECT_LT(*speeds.rbegin(), 160) << "kt, until the aircraft stands";
+}
+
 }  // namespace

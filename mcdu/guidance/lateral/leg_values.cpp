@@ -74,9 +74,9 @@ void LookAhead(List<LegRec>& legs) {
   }
 }
 
-// In flight the way to the next fix begins at the aircraft.
+// Once the flight has begun, the way to the next fix begins at the aircraft.
 void MeasureFromAircraft(List<LegRec>& legs) {
-  const bool flown = InFlight() && !plan.SecondaryShown;
+  const bool flown = FlightBegun() && !plan.SecondaryShown;
   bool nextFix = flown;
   float distance = 0;
   for (int i = 1; i <= legs.Last(); ++i) {

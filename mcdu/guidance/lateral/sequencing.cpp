@@ -16,6 +16,7 @@
 #include "mcdu/guidance/lateral/leg_values.h"
 #include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/guidance/state.h"
+#include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
@@ -67,7 +68,7 @@ bool CanJoin(const GeoPoint& start, const GeoPoint& fix) {
 LegBeginning BeginningOfLeg() {
   const LegRec &leg = plan.FlightLegs[SetData.ActiveLeg], &from = flight.FromLeg;
   const LegBeginning& known = guidance.Memory.Beginning;
-  const bool underWay = InFlight() && !known.Leg.Ident.Blank();
+  const bool underWay = FlightBegun() && !known.Leg.Ident.Blank();
   if (underWay && IsSamePoint(known.From, from) && IsSamePoint(known.Leg, leg)) return known;
 
   // An edit under way may bring a fix that is not ahead from there. It must not count as passed for that.

@@ -218,6 +218,11 @@ bool Descending() {
   return flight.FlightPhase == kDescentPhase || flight.FlightPhase == kApproachPhase;
 }
 
+// After the take-off roll only an aircraft that has flown is in another phase than the climb.
+bool FlightBegun() {
+  return InFlight() || flight.FlightPhase >= kCruisePhase;
+}
+
 void FollowFlightPhase() {
   const int16_t before = flight.FlightPhase;
   UpdateUpperLimits();

@@ -3,7 +3,8 @@
 
 #include <string>
 
-bool Descending();  // in the descent or the approach
+bool Descending();   // in the descent or the approach
+bool FlightBegun();  // in flight, or landed and not yet over
 
 // Moves flight.FlightPhase on, sets ClbLimPassed, DesLimPassed, DecelPassed and NearTod, and ends the flight after the
 // landing.
