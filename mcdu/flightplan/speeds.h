@@ -16,6 +16,8 @@ struct PhaseSpeeds {
 // entry: what the pilot has typed for the phase, a Mach number below 1; empty = nothing. maxMach: 0 = not known.
 PhaseSpeeds SpeedsOfPhase(int phase, const CduDataRec& type, const std::string& entry, double maxMach);
 
+constexpr double kWaver = 60;  // ft; an aircraft that holds an altitude stays within this of it
+
 // Knots of the last approach: VAPP, entered or computed, else VREF. A type without either gets the slowest speed.
 double ReferenceSpeed(const CduDataRec& type, int vref);
 constexpr double kAboveReference = 15;  // kt; a little earlier

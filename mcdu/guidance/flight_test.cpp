@@ -341,6 +341,38 @@ TEST_F(FlightTest, SlowsDownForALimitAheadOnlyWhereItMust) {
   }
 }
 
+TEST_F(FlightTest, AnAircraftThatHoldsAnAltitudeKeepsItsSpeed) {
+  const struct {
+    const char* what;
+    int phase, cruise;
+    TestLeg leg;
+    double level;
+    int speed;
+  } cases[] = {{"a cruise level at the altitude of the limit", 2, 10000, {"ONE", 50, 14}, 10000, 250},
+               {"one just above", 2, 10100, {"ONE", 50, 14}, 10100, 290},
+               {"a climb held there", 1, 33000, {"ONE", 50, 14, 1 | kLegBelow, 10000}, 10000, 250},
+               {"or by the pilot", 1, 33000, {"ONE", 50, 14}, 10000, 250},
+               {"a descent held there", 3, 33000, {"ONE", 50, 13, 1, 10000, 8}, 10000, 250},
+               {"where the descent begins to slow down", 3, 33000, {"ONE", 50, 13, 1, 11000, 8}, 11000, 250}};
+  for (const auto& c : cases) {
+    for (const int from : {-1, 1}) {
+      SetPlan({c.leg});
+      SetData.CruiseAlt = c.cruise;
+      std::set<int> speeds;
+      for (int cycle = 0; cycle < 600; ++cycle) {
+        constexpr double kWavers = 30;  // ft
+        const double away = from * 3000 * std::exp(-cycle / 30.0);
+        flown.Place(50, 12, 90, c.level + away + kWavers * std::sin(cycle / 5.0));
+        aircraft.AcVS = -away * 20 + 60 * kWavers * std::cos(cycle / 5.0) / 5;
+        flight.FlightPhase = static_cast<int16_t>(c.phase);
+        RunGuidance();
+        if (std::abs(away) < 5) speeds.insert(flight.CmdSpeed);
+      }
+      EXPECT_THAT(speeds, testing::ElementsAre(c.speed)) << c.what << ", from " << (from < 0 ? "below" : "above");
+    }
+  }
+}
+
 TEST_F(FlightTest, FindsTheOptimumAltitude) {
   RunGuidance();
   EXPECT_EQ(flight.OptAlt, 44500);

@@ -9,6 +9,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/speeds.h"
 #include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/altitude_targets.h"
@@ -53,13 +54,13 @@ void WatchForBeginning() {
   }
 }
 
-// The speed limits of climb and descent count from the moment in which their altitude is crossed.
+// The speed limits of climb and descent count from the moment in which their altitude is crossed. A climb that is held
+// there has not passed its own.
 void WatchSpeedLimits() {
   const double before = guidance.Memory.LastAlt, now = aircraft.AcAlt;
   const auto rises = [&](double altitude) { return before < altitude && now >= altitude; };
   const auto falls = [&](double altitude) { return before >= altitude && now < altitude; };
-  if (rises(SetData.SpdLimAlt)) flight.ClbLimPassed = true;
-  if (falls(SetData.SpdLimAlt)) flight.ClbLimPassed = false;
+  flight.ClbLimPassed = now >= SetData.SpdLimAlt + (flight.ClbLimPassed ? 0 : kWaver);
   if (falls(CduData.SpeedLimitAlt)) flight.DesLimPassed = true;
   if (rises(CduData.SpeedLimitAlt)) flight.DesLimPassed = false;
   guidance.Memory.LastAlt = now;

@@ -77,6 +77,13 @@ SpeedTarget TargetWithoutLimits() {
   return PhaseTarget();
 }
 
+// An aircraft that levels there keeps the limit, or its speed would change with every foot.
+bool StaysBelow(double altitude) {
+  static bool below = false;
+  below = aircraft.AcAlt < altitude + (below ? kWaver : 0);
+  return below;
+}
+
 // Below an altitude no faster than this. The aircraft needs some way to slow down before it, also when a limit brings
 // it back down in the climb.
 double AltitudeLimit(double unlimited) {
@@ -84,12 +91,12 @@ double AltitudeLimit(double unlimited) {
   const auto way = [unlimited](double limit) { return -aircraft.AcVS / 60 * (unlimited - limit) / kRate; };
   if (Descending()) {
     const double begin = CduData.SpeedLimitAlt + std::max(kLeastWay, way(CduData.SpeedLimit));
-    return aircraft.AcAlt < begin ? CduData.SpeedLimit : 0;
+    return StaysBelow(begin) ? CduData.SpeedLimit : 0;
   }
   const bool counts = flight.FlightPhase == kClimbPhase || flight.FlightPhase == kCruisePhase;
-  const bool comesBack = flight.CmdAlt * 10 < SetData.SpdLimAlt;
+  const bool comesBack = flight.CmdAlt * 10 <= SetData.SpdLimAlt;
   const double begin = SetData.SpdLimAlt + (comesBack ? std::max(0.0, way(SetData.SpdLimSpeed)) : 0);
-  return counts && aircraft.AcAlt < begin ? SetData.SpdLimSpeed : 0;
+  return counts && StaysBelow(begin) ? SetData.SpdLimSpeed : 0;
 }
 
 void KeepLimitsAtFixes(SpeedTarget& target, double unlimited) {

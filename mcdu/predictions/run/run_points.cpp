@@ -59,7 +59,7 @@ void PredictionRun::PlaceSpeedLimits() {
   constexpr double kLowestDescent = 7000;  // ft
   const double climbAlt = in.SetData.SpdLimAlt, descentAlt = in.CduData.SpeedLimitAlt;
 
-  if (PrevAlt < PosAlt && PosAlt > climbAlt && PosAlt - climbAlt < kClimbBand && in.SetData.SpdLimSpeed != 0 &&
+  if (PrevAlt < PosAlt && PosAlt > climbAlt + kWaver && PosAlt - climbAlt < kClimbBand && in.SetData.SpdLimSpeed != 0 &&
       !in.flight.ClbLimPassed && !ClbLimShown) {
     ClbLimShown = true;
     DrawPoint("LIM/", PosAlt);
