@@ -209,7 +209,7 @@ TEST_F(GateToGate, ByCompanyRouteWithACockpitUnit) {
   Press("F-PLN");
   FlyUntil([&] { return standIn->OnGround(); }, 40);
   EXPECT_LT(Distance(track.back().place, Fix("RW14")), 1.5);
-  EXPECT_NEAR(track.back().ias, 140, 3);
+  EXPECT_NEAR(track[track.size() - 2].ias, 140, 3) << "before it brakes";
   EXPECT_LE(Passing("RILAX").altitude, 13'100);
   EXPECT_NEAR(Passing("MILNI").altitude, 4000, 200);
   EXPECT_THAT(phases, ElementsAre(1, 2, 3, 4));

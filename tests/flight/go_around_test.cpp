@@ -111,6 +111,37 @@ class GoAround : public Flight {
   }
 };
 
+// Over NATOR to Zurich, lower than most approaches begin.
+class LowCruise : public GoAround, public testing::WithParamInterface<const char*> {
+ protected:
+  void Prepare() override {
+    GoAround::Prepare();
+    start.airports.push_back({47.4581, 8.5480, 1416});
+  }
+  void SetUp() override {
+    Flight::SetUp();
+    settings.UseOpenGL = false;
+    Initialise(GetParam(), "EDDF/LSZH");
+    EnterRoute({"NATOR"});
+    Arrivals(), Choose("ILS14"), Press("R6");
+    ClearGap();
+    Press("EXEC");
+    Place(Moved(Fix("NATOR"), 340, 10), 160, Val(GetParam()) * 100);
+  }
+};
+
+TEST_P(LowCruise, TheWholeApproachComesBackAfterAGoAround) {
+  FlyUntil([&] { return ActiveIdent() == "RW14" && standIn->Altitude() < 1900; }, 40);
+  EXPECT_EQ(flight.FlightPhase, 4) << Plan();
+  FullThrust();
+  FlyUntil([] { return flight.HoldData.Active; }, 30);
+  Press("PERF"), Press("L6"), Pass(0.5), Press("L6"), Pass(0.5);
+  EXPECT_EQ(Plan(), "OSNEM MILNI RW14 LSZH14 ");
+  ExpectLandingOn("RW14", 0x0830);
+}
+INSTANTIATE_TEST_SUITE_P(Levels, LowCruise, testing::Values("40", "60", "90"),
+                         [](const auto& level) { return std::string("FL") + level.param; });
+
 TEST_F(GoAround, ASecondOneFliesTheNewMissedApproach) {
   BreakOffAndHold("RW11", "SNU");
   Arrivals(), Choose("ILS29"), Press("R6");

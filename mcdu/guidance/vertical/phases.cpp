@@ -66,14 +66,17 @@ void WatchSpeedLimits() {
   guidance.Memory.LastAlt = now;
 }
 
+// In the climb the aircraft is as low. A cruise may be too: then the point counts from where others reach it.
 void WatchDeceleration() {
   constexpr double kDecelerate = 7200, kWellAbove = 8000;  // ft above the destination
+  constexpr double kNear = 23;                             // NM; where the path to the runway lies so high
   const double height = aircraft.AcAlt - SetData.DestElevation;
   bool& high = guidance.Memory.HighAboveDest;
   if (height > kWellAbove) {
     high = true;
     flight.DecelPassed = false;
-  } else if (high && height < kDecelerate) {
+  } else if (height < kDecelerate &&
+             (high || (flight.FlightPhase == kDescentPhase && DistanceToDestination() < kNear))) {
     high = false;
     flight.DecelPassed = true;
   }
@@ -265,12 +268,16 @@ void ForgetApproachPhase() {
   flight.ApprPlanLegs.Clear();
 }
 
-// The legs already flown are left out, or the aircraft would later turn back to the first fix of the flight.
+// The legs already flown are left out, or the aircraft would later turn back to the first fix of the flight. But one
+// that comes in low begins the phase within its approach, of which it needs the fixes before.
 void KeepApproach() {
   const List<LegRec>& legs = plan.FlightLegs;
+  const auto isApproachFix = [&](int row) { return legs[row].Kind == kKindApproach && HasPosition(legs[row]); };
+  int first = std::max<int>(SetData.ActiveLeg, 1);
+  while (first > 1 && isApproachFix(first) && isApproachFix(first - 1)) --first;
   flight.ApprPlanLegs.Clear();
   flight.ApprPlanLegs[0] = legs[0];
-  for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= legs.Last(); ++i) flight.ApprPlanLegs.Add(legs[i]);
+  for (int i = first; i <= legs.Last(); ++i) flight.ApprPlanLegs.Add(legs[i]);
   flight.ApprMissedLegs = plan.MissedLegs;
 }
 
