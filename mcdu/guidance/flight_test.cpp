@@ -248,6 +248,49 @@ TEST_F(FlightTest, AnEditLeavesADescentThatThePilotHasBegunEarly) {
   EXPECT_FALSE(flight.ApprPlanLegs.Empty());
 }
 
+TEST_F(FlightTest, WithoutACruiseLevelAnAircraftIsHeldWhereItFlies) {
+  SetPlan({{"ONE", 50, 14}});
+  SetData.CruiseAlt = 0;
+  flown.Place(50, 9, 90, 8000);
+  const struct {
+    const char* what;
+    double altitude, speed, climb;  // ft, kt, ft/min
+    int target, targetSpeed;        // 10 ft, kt
+  } steps[] = {{"found", 8000, 250, 0, 800, 250},
+               {"wavers", 7970, 254, -200, 800, 250},
+               {"drifts", 7800, 243, -90, 800, 250},
+               {"is flown elsewhere by the pilot", 8400, 220, 1500, 840, 220},
+               {"still", 9200, 215, 1500, 920, 220},
+               {"levels there", 10000, 221, 50, 1000, 220},
+               {"flies on there", 10000, 221, 50, 1000, 220},
+               {"and wavers", 10030, 219, 200, 1000, 220}};
+  for (const auto& step : steps) {
+    flown.speed = step.speed;
+    flown.Place(50, 9, 90, step.altitude);
+    aircraft.AcVS = step.climb;
+    RunGuidance();
+    EXPECT_EQ(flight.CmdAlt, step.target) << step.what;
+    EXPECT_EQ(flight.CmdSpeed, step.targetSpeed) << step.what;
+  }
+  SetData.CruiseAlt = 33000;
+  RunGuidance();
+  EXPECT_EQ(flight.CmdAlt, 3300);
+}
+
+TEST_F(FlightTest, ATakeOffWithoutACruiseLevelClimbsOn) {
+  SetPlan({{"ONE", 50, 14}});
+  SetData.CruiseAlt = 0;
+  flown.Place(50, 8, 90, 300);
+  aircraft.OnGround = true;
+  RunGuidance();
+  flown.Place(50, 8, 90, 320);
+  FlyUntil([] { return aircraft.AcAlt > 11900; }, 900);
+  EXPECT_NEAR(aircraft.AcAlt, 12000, 200);
+  flown.Place(50, 9, 90, 35000);  // another situation
+  RunGuidance();
+  EXPECT_EQ(flight.CmdAlt, 3500);
+}
+
 TEST_F(FlightTest, DescendsAlongThePath) {
   SetPlan({{"ARR", 50, 15, 1, 6000, 8}});
   flight.FlightPhase = 3;

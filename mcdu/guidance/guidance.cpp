@@ -12,6 +12,7 @@
 #include "mcdu/guidance/vertical/altitude_targets.h"
 #include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/guidance/vertical/speed_targets.h"
+#include "mcdu/guidance/vertical/unplanned_flight.h"
 #include "mcdu/guidance/words.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
@@ -51,6 +52,7 @@ void Fly() {
   FollowFlightPhase();
   SetAltitudeTargets();
   SetSpeedTarget();
+  KeepUnplannedFlight();
   DropPassedPoints();
   if (passed && !side.ShowSecondary && side.CurrentPage == "LEGS") ShowPage("LEGS");
   if (session.HaltCycles) return;

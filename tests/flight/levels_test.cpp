@@ -114,6 +114,38 @@ TEST_F(ToVienna, AnOrdinaryDescentBelowItsPathIsLeftAlone) {
   EXPECT_THAT(phases, ElementsAre(2, 3));
 }
 
+// As after a situation has been loaded.
+struct Found {
+  const char *name, *level;
+  double altitude, speed;
+};
+class FoundInTheAir : public Flight, public testing::WithParamInterface<Found> {};
+
+TEST_P(FoundInTheAir, FliesOnUntilItHasAPlanAndACruiseLevel) {
+  const Found& c = GetParam();
+  PlaceAircraft(49, 9, 90, c.altitude, c.speed);
+  SpeedUp();
+  const auto expectFliesOn = [&](const char* when) {
+    std::set<int> altitudes, speeds;
+    for (int cycle = 0; cycle < 50; ++cycle, Pass(kCycle))
+      altitudes.insert(flight.CmdAlt), speeds.insert(flight.CmdSpeed);
+    EXPECT_EQ(altitudes.size() + speeds.size(), 2) << when;
+    EXPECT_NEAR(standIn->Altitude(), c.altitude, 20) << when;
+    EXPECT_NEAR(standIn->Ias(), c.speed, 3) << when;
+  };
+  Pass(1), expectFliesOn("without a plan");
+  Press("INIT");
+  Enter("EDDF/LOWW", "R1"), Pass(1), expectFliesOn("without a cruise level");
+  EnterRoute({"WLD", "MATIG"}), Press("EXEC"), expectFliesOn("with a route");
+  Press("INIT"), Enter(c.level, "L6");
+  FlyUntil([&] { return std::abs(standIn->Altitude() - Val(c.level) * 100) < 50; }, 20);
+  Pass(1);
+  EXPECT_EQ(flight.FlightPhase, 2);
+}
+INSTANTIATE_TEST_SUITE_P(Situations, FoundInTheAir,
+                         testing::Values(Found{"InTheCruise", "350", 35000, 270}, Found{"Low", "60", 3300, 170}),
+                         [](const auto& found) { return found.param.name; });
+
 TEST_F(Flight, BackToItsOriginClimbsBeforeItDescends) {
   Initialise("100", "EDDF/EDDF");
   EnterRoute({});

@@ -251,6 +251,7 @@ TEST_F(Perf, AboveTheAccelerationHeightKeysAndColoursAreThoseOfClb) {
 
 TEST_F(Perf, TheActivatedApproachSlowsDownWithTheFlaps) {
   Fly("EDDF/LOWW", {"DKB"});
+  SetData.CruiseAlt = 20000;
   Open("CLB");
   PressAndLook("L6");
   EXPECT_EQ(SmallLeft(6), " CONFIRM");

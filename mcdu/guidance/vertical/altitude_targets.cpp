@@ -20,8 +20,7 @@
 
 namespace {
 
-constexpr double kFinalAngle = 3;       // deg
-constexpr int16_t kNoVertSpeed = 8000;  // ft/min; the autopilot climbs as it likes
+constexpr double kFinalAngle = 3;  // deg
 
 // Feet that the descent loses in a NM.
 double DescentSlope() {

@@ -12,6 +12,7 @@ void UpdateUpperLimits();
 // Sets flight.CmdAlt, CmdVS and AltDeviation for the present flight phase.
 void SetAltitudeTargets();
 
+constexpr int16_t kNoVertSpeed = 8000;                   // CmdVS: the autopilot climbs as it likes
 constexpr int16_t kTogaClimb = 9992, kSoftClimb = 9991;  // CmdVS of a go-around
 int16_t GoAroundClimb();
 
