@@ -12,6 +12,7 @@ constexpr double kLongestAnticipation = 10;  // no turn begins earlier
 constexpr double kStraightAnticipation = 0.3;
 constexpr double kOverflyAnticipation = 0.4;  // of a fix that is to be overflown
 constexpr double kMissed = 5;                 // an aircraft that passes the end of a leg farther aside goes back to it
+constexpr double kRadialLength = 100;         // no aircraft flies farther out to join a radial
 
 // For a turn by this angle in degrees and with this radius in NM.
 inline double AnticipationFor(double turn, double radius) {
@@ -35,4 +36,13 @@ inline bool IsInsideTurn(double distance, double off, double radius) {
   const double angle = std::abs(off);
   const double fromCentre = std::hypot(distance * SinD(90 - angle), distance * SinD(angle) - radius);
   return angle > kAhead && fromCentre < radius * std::lerp(kInside, kInsideBehind, angle / 180);
+}
+
+// Whether an aircraft can join a radial that leads to a fix, which it does at 45 degrees at most: from so far out on
+// the radial's side of the fix and so far beside the radial, in NM. One that is many degrees off the course to be flown
+// needs room for its turn as well.
+inline bool CanJoinRadial(double out, double beside, double off, double radius) {
+  constexpr double kInwards = 60;  // deg
+  constexpr double kTurnRoom = 4;  // radii
+  return out > std::abs(beside) + (std::abs(off) < kInwards ? 0 : kTurnRoom * radius);
 }

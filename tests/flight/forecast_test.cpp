@@ -133,6 +133,25 @@ INSTANTIATE_TEST_SUITE_P(Lengths, PlanOfAnyLength,
                                          PlanLength{"TwoFixes", {"DKB", "MATIG"}}),
                          [](const auto& length) { return length.param.name; });
 
+// The fix lies in the descent, 29 NM before the airport.
+TEST_F(ToVienna, AFixIsReachedOnARadialAsForetold) {
+  ConstrainOnLegs("STO", "/FL120"), Press("EXEC");
+  const auto planned = std::pair(plan, SetData);
+  for (const char* radial : {"", "240", "350", "090"}) {
+    SCOPED_TRACE(radial);
+    std::tie(plan, SetData) = planned;
+    flight.FlightPhase = 2;
+    Place(Moved(Fix("STO"), 270, 150), 90, 33000);
+    Press("DIR"), Enter("STO", "L1"), Enter(radial, "R4"), Pass(0.5), Press("R6"), Pass(2);
+    Note();
+    EXPECT_GT(Distance({predictions.PubTodLat, predictions.PubTodLon}, Fix("STO")), 50);
+    EXPECT_NEAR(Leg("STO").Alt, 12000, 100);
+    const double foretold = track.back().time + Leg("STO").Eta * 10.0;
+    FlyUntil([] { return ActiveIdent() != "STO"; }, 45);
+    EXPECT_NEAR(Passing("STO").time, foretold, 120);
+  }
+}
+
 class AfterTheLandingAndARestart : public Flight {
   void Prepare() override {
     Flight::Prepare();

@@ -155,13 +155,10 @@ LegFlight FlyHold(const LegRec& leg) {
   return HoldPattern(leg, StartOfLeg()).Fly();
 }
 
-// Whether the aircraft has been far enough out on the radial's side of the fix to join the radial, which it does at 45
-// degrees at most. One that is not heading inwards yet needs room for its turn as well.
+// Whether the aircraft has been where it can join the radial.
 bool JoinsRadial(double radial, const PathSteering& outwards) {
-  constexpr double kInwards = 60;  // deg off the course to be flown
-  constexpr double kTurnRoom = 4;  // radii
-  const double room = AngleBetween(TrueHeading(), radial + 180) < kInwards ? 0 : kTurnRoom * TurnRadius();
-  if (outwards.along > std::abs(outwards.cross) + room) guidance.Memory.JoinedRadial = radial;
+  const double off = AngleBetween(TrueHeading(), radial + 180);
+  if (CanJoinRadial(outwards.along, outwards.cross, off, TurnRadius())) guidance.Memory.JoinedRadial = radial;
   return guidance.Memory.JoinedRadial == radial;
 }
 
@@ -169,8 +166,7 @@ bool IsRadial(const LegRec& leg) {
   return leg.Code & kLegCourse && HasPosition(leg);
 }
 LegFlight FlyRadial(const LegRec& leg) {
-  constexpr double kLongEnough = 100;  // NM
-  const GeoPoint fix = PointOf(leg), outside = Moved(fix, CourseBack(leg), kLongEnough);
+  const GeoPoint fix = PointOf(leg), outside = Moved(fix, CourseBack(leg), kRadialLength);
   const PathSteering outwards = Steer(fix, outside, 0);
   if (Contains(leg.Name.Full(), kRadialOut)) return {outwards.track};
   if (!IsRadialIn(leg) || JoinsRadial(CourseBack(leg), outwards)) return FollowPath(leg, outside, 0);

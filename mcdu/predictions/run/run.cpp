@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "mcdu/flightplan/legs.h"
+
 bool PredictionRun::Pass() {
   if (!TakeLeg()) return false;
   ConvertDmeLeg();
@@ -45,6 +47,10 @@ PredictionRun::Flow PredictionRun::Fly() {
   PlaceLevelOffs();
 
   return To().Code & kLegHold ? Hold() : Passage();
+}
+
+bool PredictionRun::OnRadial() const {
+  return LegIdx == ActiveLeg() && (To().Name == kRadialIn || To().Name == kRadialOut);
 }
 
 double PredictionRun::DistanceTo(int leg) const {

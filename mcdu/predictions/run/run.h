@@ -95,6 +95,7 @@ class PredictionRun : public RunState {
   void JumpTo(double lat, double lon);
   void Turn();
   double TrackError() const;
+  void AimAlongRadial();
   void AnticipateTurn();
   double TurnInDescent(const LegRec& leg, double altitude) const;
   void StartFuelCount();
@@ -129,6 +130,7 @@ class PredictionRun : public RunState {
   int ActiveLeg() const { return in.SetData.ActiveLeg; }
   bool Descending() const { return PreDescentRun < 0; }
   bool ActiveIsDirect() const { return PredLegs[ActiveLeg()].Code & kLegDirectTo; }
+  bool OnRadial() const;  // the aircraft flies along a radial that the pilot has chosen, on a leg that is not drawn
   double CourseFrom(const LegRec& from, const LegRec& to) const;
   double DistanceTo(int leg) const;  // from the predicted aircraft
   const GeoPosition& Here() const;

@@ -127,6 +127,10 @@ void PredictionRun::EndSpecialLeg() {
       MeasureLeg(LegIdx);
     }
   }
+  if (IsRadialIn(leg) && !RadialJoined) {  // on its way out the aircraft may fly past the fix
+    DistToFix = kFar;
+    TurnAnticipation = kHere;
+  }
   if (leg.Code & kLegHeading) {
     const bool established = std::abs(AngleDiff(PosTrack, LegCourse)) < 1;
     DistToFix = established ? kHere : kFar;

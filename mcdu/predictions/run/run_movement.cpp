@@ -5,6 +5,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/turns.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/predictions/run/run.h"
@@ -79,6 +80,25 @@ double PredictionRun::TrackError() const {
   const double error = AngleDiff(PosTrack, LegCourse);
   if (To().Code & kLegRightTurn && error > kOvershoot) return error - 360;
   return To().Code & kLegLeftTurn && error < -kOvershoot ? error + 360 : error;
+}
+
+// Onto a radial that leads to the fix. Like the guidance, the run flies out to the radial's side of the fix first where
+// it must, as far beside the radial as the turn back onto it is wide.
+void PredictionRun::AimAlongRadial() {
+  constexpr double kLead = 3;  // NM
+  const LegRec& fix = To();
+  const double radial = CourseBack(fix), distance = DistanceTo(LegIdx), radius = TurnRadius(PredTas);
+  const double angle = AngleDiff(CourseTo(fix.Lat, fix.Lon, PosLat, PosLon), radial);
+  const double out = distance * SinD(90 - angle), beside = distance * SinD(angle);
+  RadialJoined = RadialJoined || CanJoinRadial(out, beside, AngleDiff(PosTrack, radial + 180), radius);
+
+  const double wanted = RadialJoined ? 0 : std::copysign(2 * radius, beside);
+  const double ahead = std::max(std::abs(beside - wanted), kLead);
+  double lat = fix.Lat, lon = fix.Lon;
+  const double farthest = std::max(kRadialLength, out + kLead);
+  PlaceBrgDist(lat, lon, radial, RadialJoined ? std::max(out - ahead, 0.0) : std::min(out + ahead, farthest));
+  PlaceBrgDist(lat, lon, radial + 90, wanted);
+  LegCourse = CourseTo(PosLat, PosLon, lat, lon);
 }
 
 // How far before its fix the leg ends, so that the turn leads onto the next one. A hold begins at its fix.

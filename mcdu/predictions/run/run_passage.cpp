@@ -40,7 +40,7 @@ bool PredictionRun::PassedBeside() const {
   constexpr double kAhead = 60;  // deg off the nose
   if (DistToFix >= kHere || std::abs(AngleDiff(PosTrack, LegCourse)) < kAhead) return false;
   const LegRec& fix = To();
-  const double onwards = CourseFrom(fix, StartOfLeg()) + 180;
+  const double onwards = 180 + (IsRadialIn(fix) ? CourseBack(fix) : CourseFrom(fix, StartOfLeg()));
   const double angle = AngleDiff(CourseTo(fix.Lat, fix.Lon, PosLat, PosLon), onwards);
   return std::abs(angle) < 90 && std::abs(DistToFix * SinD(angle) - fix.Offset) < kMissed;
 }

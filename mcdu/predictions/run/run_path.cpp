@@ -27,7 +27,7 @@ bool PredictionRun::DrawPath() {
     path.OutRec.AltCstr = static_cast<float>(PosAlt);
     path.OutRec.DistToGo = static_cast<float>(DistFlown);
     Assign(path.OutRec.Speed, PredIas);
-    if (ActiveLeg() != in.FlightLegs.Last()) path.Append();
+    if (ActiveLeg() != in.FlightLegs.Last() && !OnRadial()) path.Append();
   }
   LastLogTrack = track;
   if (in.FlightPathLog) LogPass();
@@ -38,6 +38,7 @@ bool PredictionRun::DrawPath() {
 void PredictionRun::AimAlongLeg() {
   constexpr double kLongest = 80, kNear = 10, kLead = 3, kFarthest = 1000;  // NM
   const LegRec& leg = To();
+  if (IsRadialIn(leg)) return AimAlongRadial();
   double lat = leg.Lat, lon = leg.Lon;
   const bool noCourse = leg.Code & kLegAtDestination && leg.InbdCourse == 0;
   if (LegIdx != 1 && !noCourse && !(leg.Code & (kLegDirectTo | kLegDestinationEnd)) && DistToFix >= kNear &&

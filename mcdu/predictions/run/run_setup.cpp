@@ -141,13 +141,8 @@ void PredictionRun::DrawStart() {
 // before the active leg on.
 void PredictionRun::DrawFirstFix() {
   constexpr int kShort = 3;
-  const LegRec &active = To(), &before = PredLegs[LegIdx - 1];
-  if (active.Name == kRadialIn || active.Name == kRadialOut) {
-    JumpTo(active.Lat, active.Lon);
-    PosTrack = CourseFrom(active, PredLegs[LegIdx + 1]);
-    DrawFix(active);
-    return;
-  }
+  const LegRec& before = PredLegs[LegIdx - 1];
+  if (OnRadial()) return DrawFix(To());
   if (in.flight.HoldData.Active) JumpTo(in.flight.HoldData.FixLat, in.flight.HoldData.FixLon);
   if (PredLegs.Last() <= kShort && LegIdx < kShort && !before.Ident.Blank() && HasPosition(before)) DrawFix(before);
 }

@@ -84,6 +84,7 @@ struct RunState {
   double TurnAnticipation = 0;            // distance before the fix at which the next leg begins
   int TurnLeg = 0;                        // for which the turn at its end has been looked up last
   double TurnAhead = 0;                   // that turn
+  bool RadialJoined = false;              // the one that leads to the active leg's fix
   double LastTrackError = -5;             // the first pass counts as turning
   bool LongStepOk = false;
 

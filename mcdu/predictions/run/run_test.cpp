@@ -510,6 +510,20 @@ TEST(PathRecords, FieldsThatAWriterLeavesAloneAreCarriedOver) {
   EXPECT_EQ(records.back().Name.Trim(), "BBBB09");
 }
 
+TEST(PathRecords, BeginAtTheFixThatARadialLeadsTo) {
+  for (const std::string_view kind : {"*ISIB", "*ISOB"}) {
+    RunInputs in = TestInputs();
+    InFlight(in, 50, 9.5, 33000, kCruisePhase, 2);
+    in.FlightLegs[2].Name = kind;
+    in.FlightLegs[2].Code |= kLegCourse;
+    in.FlightLegs[2].InbdCourse = 770;
+    const std::vector<LegRec> records = Records(Fly(in));
+    EXPECT_EQ(records[1].Ident, " RWY09") << kind;
+    EXPECT_EQ(records[2].Ident, "WPB") << kind;
+    for (size_t i = 2; i < records.size(); ++i) ASSERT_GT(records[i].Lon, 10.9) << kind << " " << i;
+  }
+}
+
 TEST(PredictionRun, AGapIsMarkedAndCrossed) {
   RunInputs in = TestInputs(TestLegs({{"WPA", 50, 9},
                                       {"\b\b\b\b\b", 0, 0, 0, 0, 0},
