@@ -452,23 +452,6 @@ TEST_F(FlightTest, RemembersThePointsItPassed) {
   EXPECT_EQ(at(10100), "C");
 }
 
-TEST_F(FlightTest, TheTopOfDescentStaysNearWhateverTheRunsPublish) {
-  SetPlan({{"ONE", 50, 15}});
-  flight.FlightPhase = 2;
-  predictions.PubTodLat = 50;
-  predictions.PubTodLon = 12;
-  const auto near = [&](double longitude) {
-    flown.Place(50, longitude, 90, 33000);
-    RunGuidance();
-    return flight.NearTod;
-  };
-  EXPECT_FALSE(near(10.6));
-  EXPECT_TRUE(near(10.8));
-  predictions.PubTodLat = -1;
-  EXPECT_TRUE(near(11));
-  EXPECT_FALSE(near(10.4));
-}
-
 TEST_F(FlightTest, KeepsTheApproachForAnotherOne) {
   SetPlan({{"ONE", 50, 15}, {"TWO", 50, 15.5}, {"EXXB", 50, 16, 13}}, 2);
   plan.MissedLegs.Add(MakeLeg({"MISS", 50, 17}));

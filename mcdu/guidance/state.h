@@ -30,7 +30,6 @@ struct GuidanceMemory {
   double LastAlt = 0;               // ft; of the last cycle
   double LastLat = 0, LastLon = 0;  // deg; as last polled: without a simulator predictions put the aircraft elsewhere
   bool HighAboveDest = false;       // the aircraft has been well above the approach since DecelPassed was last set
-  double TodLat = 0, TodLon = 0;    // deg; top of descent that NearTod stands for
   int64_t StoppingSince = 0;        // ticks; slow on the ground after a flight, 0 = not
   int64_t AirborneSince = 0;        // ticks; well above the ground, 0 = not
   bool FlightSeen = false;          // this run has seen the aircraft fly, or found it landed

@@ -40,7 +40,6 @@ struct FlightState {
   float GuidanceTrack = 0;       // deg; course steered to the active waypoint
   float ActiveBearing = 0;       // deg; bearing from the aircraft to it
   double ActiveFixTtg = 0;       // s; time to go to it
-  bool NearTod = false;          // less than 50 NM before the top of descent; latches
   bool ClbLimPassed = false, DesLimPassed = false, DecelPassed = false;  // the aircraft has passed these points
   bool LnavOn = false;                                                   // the LNAV label is green
   bool IrsAligned = false;                                               // IRS alignment done

@@ -175,6 +175,33 @@ TEST_F(AfterTheLandingAndARestart, TheFlightIsStillOverUntilThePlanChanges) {
   EXPECT_GT(Val(ShownText(&ScreenFields::ti, 6)), 100) << Screen();
 }
 
+// On the pages and in the file that the display programs draw. It begins 97 NM before the airport, and a level 2,000 ft
+// lower takes 7 of them.
+TEST_F(ToVienna, TheTopOfDescentIsForetoldUntilTheDescentBegins) {
+  const auto foretold = [this] {
+    predictions.PredictionsDue = true, Pass(0.3);
+    Press("F-PLN"), LineOf("(T/D)");
+    EXPECT_THAT(ReadBytes(settings.DataDir + "pfd.pln"), testing::HasSubstr("T/D"));
+    return GeoPoint{predictions.PubTodLat, predictions.PubTodLon};
+  };
+  CruiseTowards("LNZ");
+  GeoPoint top = foretold();
+  const auto flyOn = [&](double distance) {
+    while (DistanceTo(top) > distance) {
+      FlyUntil([&, next = track.size() + 10] { return track.size() == next; });
+      ASSERT_LT(Distance(foretold(), top), 1);
+    }
+  };
+  EXPECT_GT(DistanceTo(top), 30);
+  flyOn(25);
+  Press("PROG"), Enter("310", "L1");
+  EXPECT_NEAR(Distance(foretold(), top), 7, 1);
+  top = foretold();
+  flyOn(4);
+  FlyUntil([] { return flight.FlightPhase == 3; }, 2);
+  EXPECT_LT(DistanceTo(top), 1);
+}
+
 TEST_F(Flight, BackToItsOriginIsNotOverBeforeItBegins) {
   Initialise("100", "EDDF/EDDF");
   EnterRoute({"DKB"});

@@ -82,23 +82,6 @@ void WatchDeceleration() {
   }
 }
 
-// Stands for the top of descent as it was when the aircraft came near: a run made meanwhile publishes none, and the
-// point would come and go.
-void WatchTopOfDescent() {
-  constexpr double kNear = 50, kLeft = 60;  // NM
-  const GeoPoint published{predictions.PubTodLat, predictions.PubTodLon};
-  GuidanceMemory& memory = guidance.Memory;
-  if (flight.FlightPhase != kCruisePhase) {
-    flight.NearTod = false;
-  } else if (flight.NearTod) {
-    flight.NearTod = DistanceTo({memory.TodLat, memory.TodLon}) <= kLeft;
-  } else if (published.Lat != -1 && DistanceTo(published) < kNear) {
-    flight.NearTod = true;
-    memory.TodLat = published.Lat;
-    memory.TodLon = published.Lon;
-  }
-}
-
 bool PathLiesBelow() {
   constexpr double kLead = 2;  // NM
   return VerticalProfile().PathAltitude(kLead, aircraft.AcAlt) < aircraft.AcAlt;
@@ -199,7 +182,7 @@ void EndFlight() {
   flight.GoAroundMode = false;
   flight.MissedAppActive = false;
   ForgetApproachPhase();
-  flight.ClbLimPassed = flight.DesLimPassed = flight.NearTod = false;
+  flight.ClbLimPassed = flight.DesLimPassed = false;
 }
 
 void WatchLanding() {
@@ -238,7 +221,6 @@ void FollowFlightPhase() {
     JudgeEdits();
     MoveOn();
   }
-  WatchTopOfDescent();
   WatchLanding();
   WatchForEarlierLanding();
   WatchForNextFlight();

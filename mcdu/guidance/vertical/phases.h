@@ -6,8 +6,7 @@
 bool Descending();   // in the descent or the approach
 bool FlightBegun();  // in flight, or landed and not yet over
 
-// Moves flight.FlightPhase on, sets ClbLimPassed, DesLimPassed, DecelPassed and NearTod, and ends the flight after the
-// landing.
+// Moves flight.FlightPhase on, sets ClbLimPassed, DesLimPassed and DecelPassed, and ends the flight after the landing.
 void FollowFlightPhase();
 
 // Stands while a line key is at work, which may leave the plan incomplete for a moment: the phase waits. Afterwards,

@@ -9,9 +9,6 @@ void PredictionRun::PlaceTopOfDescent() {
   if (!DescentDue || TodPassed || in.flight.FlightPhase >= kDescentPhase) return;
   PreDescentRun = kDescentBegun;
   DescentDue = false;
-  // Close before it the guidance flies towards the point that it knows, and the new one would only jump about.
-  if (in.flight.NearTod) return;
-
   TodPassed = true;
   FillRecord(PosAlt);
   path.OutRec.LegDist = static_cast<float>(DistFlown);

@@ -81,12 +81,9 @@ const Plan kPlans[] = {
     {"in the cruise, a little above its altitude",
      [](RunInputs& in) { InFlight(in, 50.3, 11.5, 33060, 2, 3); },
      {kTopOfDescent, kDescentLimit, kDeceleration}},
-    {"close before the top of descent, whose place stays as it was",
-     [](RunInputs& in) {
-       InFlight(in, 50.3, 11.5, 33000, 2, 3);
-       in.flight.NearTod = true;
-     },
-     {kDescentLimit, kDeceleration}},
+    {"in the cruise, 5 NM before the top of descent",
+     [](RunInputs& in) { InFlight(in, 50.3, 12.42, 33000, 2, 3); },
+     {kTopOfDescent, kDescentLimit, kDeceleration}},
     {"on the way down, past the speed limit",
      [](RunInputs& in) {
        InFlight(in, 50.06, 14.6, 9500, 3, 4);
