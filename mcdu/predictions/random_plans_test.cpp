@@ -26,7 +26,7 @@ class RandomPlans {
     if (Chance(5)) in.CduData = CduDataRec();  // every speed and rate 0
     if (Chance(5)) in.DescentAngle = 0;
     in.VrefSpeed = Pick({135, 0});
-    in.CduData.ApproachType = Pick({"", "ILS09", "VOR09"});
+    in.SetData.ApprName = Pick({"", "ILS09", "VOR09"});
     for (auto& band : in.CduData.VsLearnTable[0]) band.fill(Pick<int16_t>({0, 250, -32768, 32767}));
     in.memory.PrevRunDist = Pick({0.0, 300.0, 1500.0});
     in.MissedLegs = Legs();

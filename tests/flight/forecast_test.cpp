@@ -81,6 +81,14 @@ TEST_F(Flight, OfTwoLegsIsPredictedFromTheAircraftAndNoMoreAfterTheLanding) {
   EXPECT_NE(destination(&ScreenFields::tr), "");
 }
 
+// The type's record, which is written later, still tells of another approach.
+TEST_F(Flight, TheApproachJustChosenIsForetoldByItsKind) {
+  Initialise("240", "EDDM/EDDF");
+  Press("INIT"), Press("NEXT PAGE"), Enter("112/28", "R1"), Enter("15", "R2"), Pass(1);
+  Press("F-PLN"), Arrivals(), Choose("VOR25L"), Press("R6"), Pass(0.5), Press("EXEC"), Pass(2);
+  EXPECT_EQ(Leg("RW25L").PredAlt, 0) << Right(1);
+}
+
 struct PlanLength {
   const char* name;
   std::vector<std::string> fixes;

@@ -35,7 +35,7 @@ void PredictionRun::Descend() {
 // Down the path angle of the type, 3 degrees to the destination. An approach without a glide slope goes straight to the
 // next altitude instead.
 void PredictionRun::DescendStep() {
-  const std::string_view approach = in.CduData.ApproachType.Trim();
+  const std::string_view approach = in.SetData.ApprName.Trim();
   if (approach.empty() || approach.find("ILS") != std::string_view::npos) {
     PosAlt = std::max(PosAlt - StepDist * kFeetPerMile * SineTo(NextTarget[LegIdx]), AltTarget);
     return;

@@ -406,7 +406,7 @@ TEST(PredictionRun, ReachesALimitBeforeTheTurnAtItsFix) {
                                         {"WPB", 50, 12},
                                         {"WPC", 50, 16, -15000, kTestArrival, kLegBelow},
                                         {"BBBB", 49, 15.5, 500, 0, kTestDestination}}));
-    in.CduData.ApproachType = approach;
+    in.SetData.ApprName = approach;
     EXPECT_NEAR(Fly(in).PredLegs[3].Alt, 15000, 700) << approach;
   }
 }
