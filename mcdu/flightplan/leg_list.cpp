@@ -13,17 +13,26 @@
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
 
 namespace {
 
+// Of the time at which it was passed; the other entries hold the time to go. Midnight may lie between.
+int16_t EtaOf(const LegRec& passed) {
+  constexpr int kDay = 8640;  // 10 s
+  const int eta = Whole(passed.Eta - aircraft.SimTime / 10);
+  return static_cast<int16_t>(eta > kDay / 2 ? eta - kDay : eta);
+}
+
 // The origin until a waypoint has been passed, and for a secondary plan that is not a way on for this flight.
 LegRec FromEntry() {
   const LegRec& from = flight.FromLeg;
   const bool nextFlight = plan.SecondaryShown && aircraft.OnGround && SetData.ActiveLeg <= 1;
-  const bool atOrigin = from.Ident.First() == 0 || from.Ident.Blank() || ShownPlanBeginsElsewhere() || nextFlight;
+  const bool otherFlight = ShownPlanBeginsElsewhere() || nextFlight;
+  const bool atOrigin = from.Ident.First() == 0 || from.Ident.Blank() || otherFlight;
   LegRec entry = atOrigin ? ClearedLeg() : from;
   if (atOrigin) {
     const bool runwayKnown = Val(SetData.OrigRwy.Trim()) != 0;
@@ -31,10 +40,9 @@ LegRec FromEntry() {
     entry.AltCstr = static_cast<float>(SetData.OrigElevation);
     entry.Lat = SetData.OrigLat;
     entry.Lon = SetData.OrigLon;
-  } else {
-    // The other entries hold the time to go, this one the time of day of its passage.
-    Assign(entry.Eta, from.Eta - aircraft.SimTime / 10);
   }
+  const bool begun = !aircraft.OnGround || flight.FlightPhase > kClimbPhase;
+  if (!atOrigin || (begun && !otherFlight)) entry.Eta = EtaOf(from);
   entry.Code = 0;
   return entry;
 }
@@ -114,6 +122,23 @@ void AddMark(List<LegRec>& list, const char* mark) {
   list.Add(entry);
 }
 
+// The way goes on from the destination.
+void AddAlternateLegs(List<LegRec>& list) {
+  double lat = SetData.DestLat, lon = SetData.DestLon;
+  double seconds = 10.0 * plan.FlightLegs[plan.FlightLegs.Last()].Eta;
+  for (LegRec leg : plan.AltnLegs) {
+    leg.LegDist = 0;
+    if (HasPosition(leg)) {
+      leg.LegDist = static_cast<float>(GCDistance(lat, lon, leg.Lat, leg.Lon));
+      seconds += leg.LegDist * kDiversionPace;
+      lat = leg.Lat;
+      lon = leg.Lon;
+    }
+    Assign(leg.Eta, seconds / 10);
+    list.Add(leg);
+  }
+}
+
 void AddAlternateSection(List<LegRec>& list) {
   AddMark(list, kEndOfPlan);
   if (!IdentSet(SetData.AltnIcao)) return AddMark(list, kNoAlternate);
@@ -121,7 +146,7 @@ void AddAlternateSection(List<LegRec>& list) {
   if (plan.AltnLegs.Empty()) {
     AddMark(list, kAlternateGap);
   } else {
-    for (const LegRec& leg : plan.AltnLegs) list.Add(leg);
+    AddAlternateLegs(list);
   }
   AddMark(list, kAlternate);
   AddMark(list, kEndOfAlternate);

@@ -9,6 +9,8 @@
 constexpr const char *kEndOfPlan = "-EOF-", *kNoAlternate = "-NAF-", *kAlternateStart = "-ALO-",
                      *kAlternateGap = "-ALD-", *kAlternate = "-ALT-", *kEndOfAlternate = "-EAF-";
 
+constexpr double kDiversionPace = 9.6;  // s for each NM of the way to the alternate
+
 struct LegList {
   // Entry 1 is the waypoint passed last, entry 2 where the aircraft flies to; then come the rest of the plan, the
   // missed approach and the alternate section.

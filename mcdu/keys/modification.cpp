@@ -136,6 +136,7 @@ void BringPlanBack() {
   plan.RouteExtra = plan.SavedRouteExtra;
   OfThePlan(SetData) = OfThePlan(plan.SavedSetData);
   flight.FromLeg = plan.SavedFromLeg;
+  if (from.Ident.Blank() && plan.SavedFromLeg.Ident.Blank()) flight.FromLeg.Eta = from.Eta;  // of the take-off
   BringAlternateRouteBack();
   BringHoldBack();
   BringIlsBack();

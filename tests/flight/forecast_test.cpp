@@ -20,6 +20,8 @@ TEST_F(Flight, TheClimbReachesItsPointsWhenLegsSays) {
   EnterRoute({"WLD"});
   Press("EXEC");
   TakeOff();
+  climbTo(400);
+  const double takeOff = track.back().time;
   for (const double altitude : {500, 1500, 3000, 6000}) {
     climbTo(altitude);
     CalcPredictions();
@@ -29,6 +31,7 @@ TEST_F(Flight, TheClimbReachesItsPointsWhenLegsSays) {
   expectNow("(LIM)");
   climbTo(32900);
   expectNow("(T/C)");
+  EXPECT_NEAR(Predicted("EDDF"), takeOff, 90);
   FlyTo("LOWW");
   expectNow("WLD");
 }

@@ -184,6 +184,8 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
     ASSERT_NE(aircraft.FlapsPosRaw, 0);
     EXPECT_EQ(flight.FlightPhase, 1) << "levers that stand at full thrust begin no go-around";
     EXPECT_EQ(flight.CmdSpeed, 155) << "V2 + 10";
+    FlyFor(4), Press("F-PLN");
+    EXPECT_EQ(ShownText(&ScreenFields::tc, 1), "2345") << "the take-off";
   }
 
   void InAGap() {

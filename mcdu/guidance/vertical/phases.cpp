@@ -38,6 +38,11 @@ void WatchTakeOff() {
   const bool lowCruise = CruiseAltOf(SetData) < SetData.OrigElevation + CduData.AccAlt && AtCruiseLevel();
   const bool low = flight.TakingOff && !placed && !lowCruise && !AboveAcceleration(SetData.OrigElevation);
   flight.TakingOff = flight.FlightPhase <= kClimbPhase && (aircraft.OnGround || low);
+
+  // For F-PLN, until a waypoint has been passed. One that has been put into the air begins its flight there.
+  LegRec& from = flight.FromLeg;
+  const bool onRunway = flight.TakingOff && aircraft.OnGround;
+  if (from.Ident.Blank() && (onRunway || from.Eta == 0)) Assign(from.Eta, aircraft.SimTime / 10);
 }
 
 // A hop on the runway has not begun the flight, nor has an aircraft that the simulator is about to place somewhere.

@@ -9,6 +9,7 @@
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/weights.h"
+#include "mcdu/flightplan/leg_list.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
 #include "mcdu/pages/performance/perf.h"
@@ -74,11 +75,11 @@ double BlockAtDestination() {
 
 // A rule of thumb, with the same figure in either unit.
 std::optional<Reserve> ToAlternate() {
-  constexpr double kStage = 250, kStageFuel = 3000, kStageTime = 2400;  // NM, weight, s
+  constexpr double kFuel = 12;  // weight for each NM
   if (!navdata.Navaids.Has(SetData.AltnIndex)) return std::nullopt;
   const NavaidRec& airport = navdata.Navaids[SetData.AltnIndex];
-  const double stages = GCDistance(airport.Lat, airport.Lon, SetData.DestLat, SetData.DestLon) / kStage;
-  return Reserve{ToPounds(stages * kStageFuel), stages * kStageTime};
+  const double distance = GCDistance(airport.Lat, airport.Lon, SetData.DestLat, SetData.DestLon);
+  return Reserve{ToPounds(distance * kFuel), distance * kDiversionPace};
 }
 
 // Nothing while neither its fuel nor its time is set.

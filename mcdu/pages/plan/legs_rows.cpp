@@ -176,10 +176,9 @@ std::string LegsRows::Entry::Speed() const {
 
 std::string LegsRows::Entry::Time() const {
   const std::string size = number == kFrom ? "" : "|sm";
-  if (alternate) return " ";
   if (pending) return size + "----";
   if (!predicted) return "|sm----";
-  return size + (missed ? "&wh----" : colour + LegTime(leg.Eta));
+  return size + (missed ? "&wh----" : valueColour + LegTime(leg.Eta));
 }
 
 std::string LegsRows::Distance(const Entry& entry) {

@@ -203,10 +203,12 @@ TEST_F(LegsPage, TheAlternateFollowsThePlan) {
   LegRec leg = Leg("VRB");
   leg.Name = "/alt";
   plan.AltnLegs.Add(leg);
+  plan.FlightLegs[1].Eta = 120;
   BuildLegs();
   EXPECT_EQ(Field("tl3"), "&lbVRB");
   EXPECT_EQ(Field("tr3"), "&wh-----");
-  EXPECT_EQ(Field("tc3"), " ");
+  EXPECT_THAT(Field("sr3"), StartsWith("&gr48 NM "));
+  EXPECT_EQ(Field("tc3"), "|sm&wh1027") << "at 375 kt";
 }
 
 TEST_F(LegsPage, ARowShowsHowTheAircraftWillPassTheWaypoint) {
