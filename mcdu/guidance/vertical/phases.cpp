@@ -232,6 +232,10 @@ void FollowFlightPhase() {
   if (flight.FlightPhase != before) UpdateUpperLimits();
 }
 
+void LeaveEarlyDescent() {
+  guidance.Memory.TopPassed = true;
+}
+
 void ReconsiderPhase() {
   if (!plan.SecondaryShown) guidance.Memory.NewGoal = true;
 }

@@ -24,6 +24,10 @@ class PlanEdit {
 // lies well above the aircraft. A change of the secondary plan does nothing.
 void ReconsiderPhase();
 
+// To be called in a line key that gives the flight a new cruise level: before its top of descent that is flown, also by
+// an aircraft that the pilot has brought down early.
+void LeaveEarlyDescent();
+
 void ActivateApproachPhase();  // by the pilot, before it comes by itself
 void ForgetApproachPhase();    // all that it has set, but for the phase itself
 

@@ -8,7 +8,6 @@
 #include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/go_around.h"
-#include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/state/aircraft.h"
@@ -71,8 +70,7 @@ void Activate() {
     EndGoAroundByDiversion();
     ReconsiderPhase();
   }
-  // Before its top of descent another level is flown, also by an aircraft that the pilot has brought down early.
-  if (plan.SecSetData.CruiseAlt != SetData.CruiseAlt) guidance.Memory.TopPassed = true;
+  if (plan.SecSetData.CruiseAlt != SetData.CruiseAlt) LeaveEarlyDescent();
   const LegRec flown = plan.FlightLegs[SetData.ActiveLeg];
   List<LegRec> passed = plan.FlightLegs;
   passed.Resize(std::max(SetData.ActiveLeg - 1, 0));
