@@ -111,6 +111,12 @@ TEST_F(Fuel, TheWayToTheAlternateIsNoExtra) {
   EXPECT_NEAR(Val(Left(6)), without - 2.3, 0.11);
   Press("FUEL PRED");
   EXPECT_NEAR(Val(Left(6)), without - 2.3, 0.11);
+  const auto minutes = [](int line) {
+    const std::string time(Trim(ShownText(&ScreenFields::tc, line)));
+    return Val(time.substr(0, 2)) * 60 + Val(time.substr(2));
+  };
+  EXPECT_NEAR(Val(Right(1)) - Val(Right(2)), 2.3, 0.11);
+  EXPECT_NEAR(minutes(2) - minutes(1), 30, 1);
 }
 
 TEST_F(Fuel, TanksThatRunDryLeaveNothingOnAnyPage) {

@@ -180,18 +180,18 @@ std::string TripWind() {
 
 // FUEL PRED
 
-std::string Arrival(int line, const Text<4>& airport, double laterSeconds, double morePounds) {
+// Behind the destination by the way to that airport, where it is known.
+std::string Arrival(int line, const Text<4>& airport, const std::optional<Reserve>& further) {
   const std::string text = Tag("tl", line) + "&gr" + Icao(airport);
-  if (!FuelPredicted()) return text;
-  return text + Tag("tc", line) + "&gr  " + HoursMinutes(aircraft.SimTime + SecondsToGo() + laterSeconds) +
-         Tag("tr", line) + "&gr" + WeightText(std::max(FuelAtDestination() - morePounds, 0.0));
+  if (!FuelPredicted() || !further) return text;
+  return text + Tag("tc", line) + "&gr  " + HoursMinutes(aircraft.SimTime + SecondsToGo() + further->seconds) +
+         Tag("tr", line) + "&gr" + WeightText(std::max(FuelAtDestination() - further->pounds, 0.0));
 }
 
 std::string Arrivals() {
-  constexpr double kDiversionTime = 1260, kDiversionFuel = 700;  // s, weight in either unit
   const bool alternate = SetData.AltnIcao.First() != 0 && SetData.AltnIcao != "----";
-  return "[sl1] AT[sc1]    UTC[sr1]EFOB" + Arrival(1, SetData.DestIcao, 0, 0) +
-         (alternate ? Arrival(2, SetData.AltnIcao, kDiversionTime, ToPounds(kDiversionFuel)) : "[tl2]&gr----");
+  return "[sl1] AT[sc1]    UTC[sr1]EFOB" + Arrival(1, SetData.DestIcao, Reserve()) +
+         (alternate ? Arrival(2, SetData.AltnIcao, ToAlternate()) : "[tl2]&gr----");
 }
 
 std::string PresentWeights() {
