@@ -124,7 +124,7 @@ TEST_F(Fuel, TanksThatRunDryLeaveNothingOnAnyPage) {
   Enter("112/28", "R1"), Enter("15", "R2"), Pass(4);
   EXPECT_THAT(Efobs(), Each(MatchesRegex("5\\.[0-9]")));
   ShowPage("INITB"), Enter("5", "R2"), Pass(4);
-  EXPECT_EQ(Left(2) + "|" + Left(6) + "|" + Right(4), "|--.-/----|116.7---.-");
+  EXPECT_EQ(Left(2) + "|" + Left(6) + "|" + Right(4), "|--.-/----|116.7/---.-");
   EXPECT_THAT(Efobs(), Each("0.0"));
   ShowPage("INIT"), Enter("LHBP", "L2"), Press("FUEL PRED");
   EXPECT_EQ(Left(2) + " " + Right(2), "LHBP 0.0");

@@ -46,7 +46,9 @@ TEST_F(RadioNav, WhatThePilotTunesStaysUntilHeClearsIt) {
   EXPECT_TRUE(CduData.Vor1Manual);
 
   ShowPage("SELNAV");
-  EXPECT_EQ(Left(1) + Left(2) + ShownText(&ScreenFields::tc, 2) + Right(1), "<IFCW<CHA115.50`  ]*");
+  const auto receiver = [this](int line) { return Left(line) + " " + ShownText(&ScreenFields::tc, line); };
+  EXPECT_EQ(receiver(1) + receiver(2) + receiver(3) + receiver(4), "<TAU 116.70<CHA 115.50<N/A <IFCW 111.75");
+  EXPECT_EQ(Right(1), "`  ]*");
 
   Press("RAD NAV");
   EmptyScratchpad();

@@ -150,7 +150,7 @@ std::string TakeoffAndLandingWeight() {
   const std::string takeoff = std::string(SetData.WeightUnits ? "&gr" : "&gr|sm") +
                               WeightText(zeroFuel + CduData.BlockFuel - Number(CduData.TaxiFuel) * 1000);
   if (!FuelPredicted()) return takeoff;
-  if (!FuelReaches() || BlockAtDestination() <= 0) return takeoff + (SetData.WeightUnits ? "/--.-" : "---.-");
+  if (!FuelReaches() || BlockAtDestination() <= 0) return takeoff + (SetData.WeightUnits ? "/--.-" : "/---.-");
   return takeoff + "/" + WeightText(zeroFuel + BlockAtDestination());
 }
 

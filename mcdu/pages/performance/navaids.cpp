@@ -13,8 +13,9 @@
 
 namespace {
 
-std::string Received(const std::string& ident) {
-  return ident.empty() ? "<N/A" : "&bl<" + PlainText(ident);
+// A receiver with the ident of its station, as markup.
+std::string Receiver(int line, const std::string& ident, const std::string& frequency) {
+  return Tag("tl", line) + (ident.empty() ? "<N/A" : "&bl<" + ident) + Tag("tc", line) + "&gr|sm" + frequency;
 }
 
 std::string Deselected() {
@@ -33,9 +34,10 @@ void BuildSelNav() {
   std::string& text = screen.PageText;
   text = "[clr][tit]SELECTED NAVAIDS[pag] ";
   text += "[sl1] VOR/DME[sl2] VOR/DME[sl3] VOR/DME[sl4] ILS/DME[sr1] AUTO  DESELECT [sl5] SELECT";
-  text += "[tl1]" + Received(pages.TunedIdent1) + "[tl2]" + Received(pages.TunedIdent2);
-  text += "[tc1]&gr|sm" + pages.Nav1FreqText + "[tc2]&gr|sm" + pages.Nav2FreqText;
-  text += "[tl3]<N/A[tl4]<N/A[tl5]&bl{GPS[tl6]<RETURN" + Deselected();
+  text += Receiver(1, Vor1Ident(), pages.Vor1FreqText);
+  text += Receiver(2, PlainText(pages.TunedIdent2), pages.Nav2FreqText);
+  text += Receiver(4, PlainText(pages.TunedIdent1), pages.Nav1FreqText);
+  text += "[tl3]<N/A[tl5]&bl{GPS[tl6]<RETURN" + Deselected();
 }
 
 // Every source has the simulator's position.

@@ -96,6 +96,10 @@ void ReadRadios() {
   pages.XpdrText = NumText(FromBcd(Whole(transponderWord)));
 }
 
+std::string Vor1Ident() {
+  return Ident(radios.Vor1Entry, radios.Vor1AutoIdent);
+}
+
 void BuildRadioNav() {
   ReadRadios();
   CheckEntry(radios.Vor1Entry, radios.Vor1AutoIdent);
@@ -108,7 +112,7 @@ void BuildRadioNav() {
   text = "[clr][tit]&whRADIO NAV[pag] [sl1]&whVOR1/FREQ[sr1]&whFREQ/VOR2[sl2]&whCRS[sr2]&whCRS";
   text += "[sl3]&whILS/FREQ[sl4]&whCRS[sl5]&whADF1/FREQ[sr5]&whFREQ/ADF2";
   text += "[tr5]" + Adf2();
-  text += "[tl1]" + Style(radios.Vor1Entry) + Ident(radios.Vor1Entry, radios.Vor1AutoIdent) + "/" + pages.Vor1FreqText;
+  text += "[tl1]" + Style(radios.Vor1Entry) + Vor1Ident() + "/" + pages.Vor1FreqText;
   text += "[tl2]" + Course(CduData.Vor1CourseSet, radios.Vor1Course);
   text += "[tl3]" + Style(radios.IlsEntry) + Ident(radios.IlsEntry, pages.TunedIdent1) + "/" + pages.Nav1FreqText;
   text += "[tl4]|sm" + Course(true, radios.Nav1Course);

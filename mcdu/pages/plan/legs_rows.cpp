@@ -210,11 +210,11 @@ LegsRow LegsRows::HoldRow(const Entry& entry) {
     row.right = flight.HoldExit != 0 ? "&amHOLD*" : "&amEXIT*";
     return row;
   }
-  const bool leadsIn = flown && holdRows == 1;  // the fix above the pattern
   row.smallLeft = "&gr C" + Degrees(hold.InboundCourse);
-  row.smallCentre = leadsIn ? "&whBRG" : flown ? " " : entry.Track();
-  if (flown && !leadsIn) row.smallRight = Distance(entry);
-  if (!leadsIn) row.right = entry.Altitude();
+  if (flown && holdRows == 1) return row;  // the fix above the pattern, which the aircraft has passed
+  row.smallCentre = flown ? " " : entry.Track();
+  if (flown) row.smallRight = Distance(entry);
+  row.right = entry.Altitude();
   row.inner = entry.Speed();
   return row;
 }

@@ -181,7 +181,7 @@ TEST_F(LegsPage, AHoldIsThePatternBetweenItsFix) {
 
   flight.HoldData.Active = true;
   EXPECT_THAT(Listed(), ElementsAre("BRAVO", "BRAVO", "HOLD R", "BRAVO", "VRB", "-EOF-", "-NAF-"));
-  EXPECT_EQ(Field("sc2"), "&whBRG");
+  EXPECT_EQ(Field("sc2") + Field("ti2") + Field("tr2"), "   ");
   EXPECT_EQ(Field("tr3"), "&amEXIT*");
   flight.HoldExit = 2;
   BuildLegs();
