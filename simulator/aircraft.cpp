@@ -22,6 +22,7 @@ constexpr double kKnot = 1852 / 3600.0;  // metres per second
 constexpr double kLiftOffSpeed = 145;   // knots
 constexpr double kLandingHeight = 200;  // ft; below it the wings stay level
 constexpr double kFlareHeight = 50;     // ft
+constexpr double kFullWind = 20'000;    // ft above the ground
 constexpr int kTakeOffThrust = 12000;   // of 16383
 constexpr double kTakeOffTrim = 1.5;    // degrees nose up; nobody trims the aircraft later
 constexpr double kTrimDegree = 1740;    // units of the trim word
@@ -79,6 +80,8 @@ Aircraft::Aircraft(OffsetServer& server, const Start& start)
       airports(start.airports),
       stations(start.stations),
       variation(start.variation),
+      wind(start.wind),
+      air(start.air),
       familyAutopilot(start.familyAutopilot),
       latitude(start.latitude),
       longitude(start.longitude),
@@ -135,15 +138,16 @@ void Aircraft::Step(double seconds) {
       Fly(seconds, ReadTargets());
     }
     PushBack(seconds);
-    Move(Tas() * seconds / 3600);
+    const Motion motion = OverGround();
+    Move(motion.speed * seconds / 3600, motion.track);
     Burn(seconds);
   }
   MoveLevers(seconds);
 }
 
-void Aircraft::Move(double miles) {
-  latitude += miles / 60 * std::cos(heading * kRadians);
-  longitude += miles / 60 * std::sin(heading * kRadians) / std::cos(latitude * kRadians);
+void Aircraft::Move(double miles, double course) {
+  latitude += miles / 60 * std::cos(course * kRadians);
+  longitude += miles / 60 * std::sin(course * kRadians) / std::cos(latitude * kRadians);
   if (std::abs(latitude) > 90) {  // over the pole, and down its other side
     latitude = std::copysign(180, latitude) - latitude;
     longitude += 180;
@@ -157,7 +161,7 @@ void Aircraft::PushBack(double seconds) {
   if (!Pushed()) return;
   const uint32_t way = PushbackState();
   heading = Turned(heading + (way == kNoseRight ? kPushTurn : way == kNoseLeft ? -kPushTurn : 0) * seconds);
-  Move(-kPushSpeed * seconds / 3600);
+  Move(-kPushSpeed * seconds / 3600, heading);
 }
 
 uint32_t Aircraft::PushbackState() const {
@@ -246,7 +250,9 @@ double Aircraft::WantedVertSpeed(const Targets& targets) const {
   return std::clamp(wanted, -4 * std::abs(left), 4 * std::abs(left));
 }
 
+// It has come down with its nose into the wind, and turns it along the runway.
 void Aircraft::TouchDown() {
+  heading = OverGround().track;
   onGround = true;
   altitude = Ground();
   vertSpeed = 0;
@@ -298,7 +304,7 @@ void Aircraft::TakePosition() {
   constexpr double kWheels = 10;  // ft; lower than this it stands
   latitude = FromFixed(offsets.Get<int64_t>(0x0560)) / kLatitude;
   longitude = FromFixed(offsets.Get<int64_t>(0x0568)) / kAngle;
-  altitude = FromFixed(offsets.Get<int64_t>(0x0570)) * kFeet;
+  altitude = Ground() + (FromFixed(offsets.Get<int64_t>(0x0570)) * kFeet - Ground()) / Expansion();
   heading = offsets.Get<uint32_t>(0x0580) / kAngle;
   vertSpeed = 0;
   onGround = Height() < kWheels;
@@ -307,24 +313,26 @@ void Aircraft::TakePosition() {
 
 void Aircraft::WriteState() {
   const double mach = MachOf(ias, altitude);
-  const double totalTemperature = (Temperature(altitude) + 273.15) * (1 + 0.2 * mach * mach) - 273.15;
+  const double totalTemperature = (Temperature(altitude) + air + 273.15) * (1 + 0.2 * mach * mach) - 273.15;
   offsets.Put(0x0560, Fixed(latitude * kLatitude));
   offsets.Put(0x0568, Fixed(longitude * kAngle));
-  offsets.Put(0x0570, Fixed(altitude / kFeet));
+  offsets.Put(0x0570, Fixed((Ground() + Height() * Expansion()) / kFeet));
   offsets.Put<uint32_t>(0x0578, 0);
   offsets.Put<uint32_t>(0x057C, 0);
   offsets.Put(0x0580, Angle(heading));
-  offsets.Put(0x02B4, Rounded<uint32_t>((Pushed() ? kPushSpeed : Tas()) * kKnot * 65536));
+  offsets.Put(0x02B4, Rounded<uint32_t>((Pushed() ? kPushSpeed : OverGround().speed) * kKnot * 65536));
   offsets.Put<uint32_t>(0x31F0, PushbackState());
   offsets.Put(0x02B8, Rounded<uint32_t>(Tas() * 128));
   offsets.Put(0x02BC, Rounded<uint32_t>(ias * 128));
   offsets.Put(0x02C8, Rounded<int16_t>(vertSpeed / kFeet / 60 * 256));
   offsets.Put(0x31A0, vertSpeed / 60);
   offsets.Put(0x11C6, Rounded<uint16_t>(mach * 20480));
-  offsets.Put(0x31E4, Rounded<int32_t>(Height() / kFeet * 65536));
+  offsets.Put(0x31E4, Rounded<int32_t>(Height() * Expansion() / kFeet * 65536));
   offsets.Put(0x0020, Rounded<int32_t>(Ground() / kFeet * 256));
   offsets.Put(0x3324, Rounded<int32_t>(altitude));
   offsets.Put<uint16_t>(0x0366, onGround);
+  offsets.Put(0x0E90, Rounded<uint16_t>(WindSpeed()));
+  offsets.Put(0x0E92, static_cast<uint16_t>(Angle(wind.direction) >> 16));
   offsets.Put(0x11D0, Rounded<int16_t>(totalTemperature * 256));
 
   const int seconds = static_cast<int>(clock);
@@ -354,8 +362,25 @@ double Aircraft::Ground() const {
   return std::min_element(airports.begin(), airports.end(), nearer)->elevation;
 }
 
+// Warm air takes more room, so that the aircraft is higher than its altimeter reads: by 4 ft in 1,000 for each degree.
+// The altimeter is set to read the ground's elevation there.
+double Aircraft::Expansion() const {
+  return 1 + 0.004 * air;
+}
+
 double Aircraft::Tas() const {
-  return TasOf(MachOf(ias, altitude), altitude);
+  return TasOf(MachOf(ias, altitude), altitude, air);
+}
+
+double Aircraft::WindSpeed() const {
+  return wind.speed * std::lerp(0.25, 1, std::clamp(Height() / kFullWind, 0.0, 1.0));
+}
+
+Aircraft::Motion Aircraft::OverGround() const {
+  if (onGround || wind.speed == 0) return {Tas(), heading};
+  const double north = Tas() * std::cos(heading * kRadians) - WindSpeed() * std::cos(wind.direction * kRadians);
+  const double east = Tas() * std::sin(heading * kRadians) - WindSpeed() * std::sin(wind.direction * kRadians);
+  return {std::hypot(north, east), Turned(std::atan2(east, north) / kRadians)};
 }
 
 double Aircraft::Fuel() const {
@@ -367,9 +392,9 @@ std::string Aircraft::ToText() const {
   char text[200];
   std::snprintf(
       text, sizeof text,
-      "%02d:%02d:%02d  %.4f %.4f  %.0f ft  %+.0f ft/min  heading %03.0f  IAS %.0f  TAS %.0f  %s  fuel %.0f lb",
+      "%02d:%02d:%02d  %.4f %.4f  %.0f ft  %+.0f ft/min  heading %03.0f  IAS %.0f  TAS %.0f  GS %.0f  %s  fuel %.0f lb",
       seconds / 3600, seconds / 60 % 60, seconds % 60, latitude, longitude, altitude, vertSpeed, heading, ias, Tas(),
-      onGround ? "on the ground" : "in flight", Fuel());
+      OverGround().speed, onGround ? "on the ground" : "in flight", Fuel());
   return text;
 }
 

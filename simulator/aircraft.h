@@ -1,5 +1,5 @@
 // One simple aircraft behind the offsets. It takes off, follows the family's command words or the simulator's own
-// autopilot, burns fuel and lands. There is no wind.
+// autopilot, burns fuel and lands. On the ground it rolls as in calm air.
 #pragma once
 
 #include <array>
@@ -17,6 +17,11 @@ struct Airport {
   double elevation;            // ft
 };
 
+struct Wind {
+  double direction = 0;  // degrees true, where it comes from
+  double speed = 0;      // knots high up; a quarter of it blows at the ground
+};
+
 struct Start {
   double latitude = 50, longitude = 8;  // degrees
   double heading = 90;                  // degrees true
@@ -25,9 +30,11 @@ struct Start {
   std::vector<Station> stations = {};   // all that the radios can receive
   std::string folder = {};              // of the simulator, as its computer names it
   double variation = 0;                 // degrees, east positive
-  bool familyAutopilot = true;          // it flies by the words 0x0520 to 0x0528
-  int clock = 12 * 3600;                // time of day, seconds
-  double rate = 1;                      // simulated seconds in one second, up to 32
+  Wind wind = {};
+  double air = 0;               // degrees warmer than the standard atmosphere
+  bool familyAutopilot = true;  // it flies by the words 0x0520 to 0x0528
+  int clock = 12 * 3600;        // time of day, seconds
+  double rate = 1;              // simulated seconds in one second, up to 32
 };
 
 class Aircraft {
@@ -44,11 +51,14 @@ class Aircraft {
   bool OnGround() const { return onGround; }
   double Latitude() const { return latitude; }
   double Longitude() const { return longitude; }
-  double Altitude() const { return altitude; }
+  double Altitude() const { return altitude; }  // as the altimeter reads
   double Ias() const { return ias; }
   double Heading() const { return heading; }
 
  private:
+  struct Motion {
+    double speed, track;  // knots, degrees true
+  };
   struct Targets {
     double speed = 0;      // knots; 0: the speed it has
     double mach = 0;       // in place of the knots; 0: none
@@ -62,7 +72,7 @@ class Aircraft {
   Targets ReadTargets() const;
   void Roll(double seconds);
   void PushBack(double seconds);
-  void Move(double miles);  // along its heading
+  void Move(double miles, double course);
   void Fly(double seconds, const Targets& targets);
   void Turn(double seconds, double target);
   double WantedVertSpeed(const Targets& targets) const;
@@ -77,7 +87,10 @@ class Aircraft {
   double Ground() const;  // ft
   double Fuel() const;    // pounds
   double Height() const { return altitude - Ground(); }
+  double Expansion() const;
   double Tas() const;
+  double WindSpeed() const;
+  Motion OverGround() const;
   uint32_t PushbackState() const;
   bool Pushed() const;
 
@@ -85,6 +98,8 @@ class Aircraft {
   std::vector<Airport> airports;
   std::vector<Station> stations;
   double variation;
+  Wind wind;
+  double air;
   bool familyAutopilot;
 
   double latitude, longitude, altitude, heading;

@@ -155,6 +155,50 @@ TEST_F(AircraftTest, ObeysTheSimulatorsOwnAutopilot) {
   EXPECT_NEAR(aircraft.Heading(), 298, 0.1);
 }
 
+TEST_F(AircraftTest, FliesInTheWindThatItReports) {
+  Aircraft aircraft(server, {.heading = 0, .wind = {270, 100}, .familyAutopilot = false});
+  EXPECT_EQ(server.Get<uint16_t>(0x0E90), 25);
+  EXPECT_EQ(server.Get<uint16_t>(0x0E92), 0xC000);
+  server.Put<uint16_t>(0x088C, 16383);
+  server.Put<uint32_t>(0x07D4, 9144 * 65536);  // 30000 ft
+  aircraft.Pass(30);
+  EXPECT_EQ(aircraft.Longitude(), 8);  // it still rolls
+  aircraft.Pass(1800);
+  EXPECT_EQ(server.Get<uint16_t>(0x0E90), 100);
+  const double tas = server.Get<uint32_t>(0x02B8) / 128.0, latitude = aircraft.Latitude(),
+               longitude = aircraft.Longitude();
+  EXPECT_NEAR(server.Get<uint32_t>(0x02B4) / 65536.0 / 1852 * 3600, std::hypot(tas, 100), 0.1);
+  aircraft.Pass(360);
+  EXPECT_NEAR((aircraft.Latitude() - latitude) * 60, tas / 10, 0.1);
+  EXPECT_NEAR((aircraft.Longitude() - longitude) * 60 * std::cos(aircraft.Latitude() * kRadians), 10, 0.1);
+}
+
+TEST_F(AircraftTest, LandsWithItsNoseAlongTheRunway) {
+  Aircraft aircraft(server, {.heading = 90, .wind = {0, 100}});
+  Connect(aircraft);
+  const int64_t altitude = 60LL << 32;  // m
+  Write(0x0570, altitude);
+  Write<uint32_t>(0x02BC, 140 * 128);
+  Send();
+  const double latitude = aircraft.Latitude();
+  aircraft.Pass(1);
+  const double drift = std::atan2(latitude - aircraft.Latitude(), 140 / 3600.0 / 60) / kRadians;
+  aircraft.Pass(60);
+  EXPECT_TRUE(aircraft.OnGround());
+  EXPECT_NEAR(aircraft.Heading(), 90 + drift, 1);
+}
+
+TEST_F(AircraftTest, IsHigherThanItsAltimeterReadsInWarmAir) {
+  Aircraft aircraft(server, {.elevation = 1000, .air = 20, .familyAutopilot = false});
+  const auto altitude = [&] { return server.Get<int64_t>(0x0570) / 4294967296.0 * 3.281; };
+  EXPECT_NEAR(altitude(), 1000, 0.1);
+  server.Put<uint16_t>(0x088C, 16383);
+  server.Put<uint32_t>(0x07D4, 3352.8 * 65536);  // 11000 ft
+  aircraft.Pass(600);
+  EXPECT_NEAR(server.Get<int32_t>(0x3324), 11'000, 2);
+  EXPECT_NEAR(altitude(), 11'800, 2);
+}
+
 TEST_F(AircraftTest, StaysOnTheGlobeBeyondThePole) {
   Aircraft aircraft(server, {.latitude = 89.9, .longitude = 10, .heading = 0, .familyAutopilot = false});
   server.Put<uint16_t>(0x088C, 16383);

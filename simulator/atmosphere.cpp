@@ -29,8 +29,8 @@ double IasOf(double mach, double altitude) {
   return kSpeedOfSound * std::sqrt(5 * (std::pow(impact / kSeaLevelPressure + 1, 2 / 7.0) - 1));
 }
 
-double TasOf(double mach, double altitude) {
-  return 38.967854 * std::sqrt(Temperature(altitude) + 273.15) * mach;
+double TasOf(double mach, double altitude, double warmer) {
+  return 38.967854 * std::sqrt(Temperature(altitude) + warmer + 273.15) * mach;
 }
 
 }  // namespace simulator

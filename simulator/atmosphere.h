@@ -6,6 +6,6 @@ namespace simulator {
 double Temperature(double altitude);
 double MachOf(double ias, double altitude);
 double IasOf(double mach, double altitude);
-double TasOf(double mach, double altitude);
+double TasOf(double mach, double altitude, double warmer = 0);  // degrees warmer than standard
 
 }  // namespace simulator

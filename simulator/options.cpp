@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <initializer_list>
 
 namespace simulator {
@@ -15,6 +16,8 @@ const char* const kUsage =
     "  --station IDENT,FREQ,LAT,LON\n"
     "                            may be repeated; a VOR or ILS in MHz, an NDB in kHz, for the radios\n"
     "  --variation DEGREES       east positive (0)\n"
+    "  --wind DIRECTION/SPEED    degrees true and knots; a quarter of it blows at the ground (0/0)\n"
+    "  --air DEGREES             warmer than the standard atmosphere, negative for colder (0)\n"
     "  --autopilot family|own    who flies: the family's command words or the simulator's autopilot (family)\n"
     "  --clock HOURS,MINUTES     time of day (12,0)\n"
     "  --speed-up FACTOR         simulated seconds in one second, up to 32 (1)\n"
@@ -27,12 +30,12 @@ const char* const kUsage =
 
 namespace {
 
-// Numbers with commas between them; all of them must be there.
-bool ReadNumbers(const std::string& text, std::initializer_list<double*> numbers) {
+// Numbers with commas or slashes between them; all of them must be there.
+bool ReadNumbers(const std::string& text, std::initializer_list<double*> numbers, char between = ',') {
   const char* next = text.data();
   const char* const end = next + text.size();
   for (double* number : numbers) {
-    if (number != *numbers.begin() && (next == end || *next++ != ',')) return false;
+    if (number != *numbers.begin() && (next == end || *next++ != between)) return false;
     const auto [after, error] = std::from_chars(next, end, *number);
     if (error != std::errc()) return false;
     next = after;
@@ -46,6 +49,12 @@ bool ReadOption(const std::string& name, const std::string& value, Options& opti
   if (name == "--heading") return ReadNumbers(value, {&start.heading});
   if (name == "--elevation") return ReadNumbers(value, {&start.elevation});
   if (name == "--variation") return ReadNumbers(value, {&start.variation});
+  if (name == "--wind") {
+    Wind& wind = start.wind;
+    return ReadNumbers(value, {&wind.direction, &wind.speed}, '/') && wind.direction >= 0 && wind.direction <= 360 &&
+           wind.speed >= 0 && wind.speed <= 250;
+  }
+  if (name == "--air") return ReadNumbers(value, {&start.air}) && std::abs(start.air) <= 50;
   if (name == "--speed-up") return ReadNumbers(value, {&start.rate}) && start.rate > 0 && start.rate <= 32;
   if (name == "--airport") {
     Airport& airport = start.airports.emplace_back();

@@ -8,8 +8,9 @@ namespace {
 TEST(OptionsTest, AreTakenFromTheCommandLine) {
   Options options;
   EXPECT_TRUE(ReadOptions(
-      {"--position", "-33.5,18", "--airport", "50,8,300", "--airport", "50,16,500", "--speed-up", "16", "--clock",
-       "7,30", "--autopilot", "own", "--answer", "none", "--station", "MTR,340.5,50,9", "--", "./mcdu.exe", "/silent"},
+      {"--position", "-33.5,18", "--airport", "50,8,300",       "--airport", "50,16,500",  "--speed-up",  "16",
+       "--clock",    "7,30",     "--wind",    "270/60",         "--air",     "-20",        "--autopilot", "own",
+       "--answer",   "none",     "--station", "MTR,340.5,50,9", "--",        "./mcdu.exe", "/silent"},
       options));
   EXPECT_EQ(options.start.latitude, -33.5);
   EXPECT_EQ(options.start.longitude, 18);
@@ -20,6 +21,9 @@ TEST(OptionsTest, AreTakenFromTheCommandLine) {
   EXPECT_EQ(options.start.stations[0].frequency, 340.5);
   EXPECT_EQ(options.start.rate, 16);
   EXPECT_EQ(options.start.clock, 27'000);
+  EXPECT_EQ(options.start.wind.direction, 270);
+  EXPECT_EQ(options.start.wind.speed, 60);
+  EXPECT_EQ(options.start.air, -20);
   EXPECT_FALSE(options.start.familyAutopilot);
   EXPECT_EQ(options.mode, OffsetServer::Mode::silent);
   EXPECT_EQ(options.program, (std::vector<std::string>{"./mcdu.exe", "/silent"}));
@@ -33,6 +37,10 @@ TEST(OptionsTest, WhatCannotBeUnderstoodIsRefused) {
                                             {"--speed-up", "33"},
                                             {"--speed-up", "fast"},
                                             {"--heading"},
+                                            {"--wind", "270"},
+                                            {"--wind", "270,60"},
+                                            {"--wind", "270/-60"},
+                                            {"--air", "200"},
                                             {"--log", "70000"},
                                             {"--unknown", "1"},
                                             {"--answer", "3"},

@@ -68,6 +68,8 @@ struct GuidanceState {
   std::string LastRemoteText;     // markup last pushed; emptied to have the next page pushed whatever it is
   double RemoteLoadWord = 0;      // load word 0x5430 last read
   int32_t LastSimCheck = -1;      // check word of the link last seen
+  double WindFrom = 0;            // deg true; as last polled
+  double WindSpeed = 0;           // kt
   float FlapChangeTime = 0;       // s; last change; 0 = none
   int32_t FlapsPos = 0;           // aircraft.FlapsPosRaw once it stood still for 1.5 s
   bool GoAroundToga = false;      // the lever position that began the go-around still stands

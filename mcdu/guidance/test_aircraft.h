@@ -1,5 +1,6 @@
 // For the tests of the guidance cycle: plans written as lists of points, and an aircraft of a few lines that flies what
-// the cycle commands. It turns with 25 degrees of bank and moves over the sphere, poles and date line included.
+// the cycle commands. It turns with 25 degrees of bank and moves over the sphere, poles and date line included, in the
+// wind that guidance.WindFrom and WindSpeed tell.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -15,6 +16,7 @@
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/lateral/steering.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
@@ -49,15 +51,17 @@ struct TestAircraft {
     double heading = TrueHeading();
     if (flight.GuidanceTrack != 0) {
       const double rate = TurnRate(25, speed) * seconds;
-      heading += std::clamp<double>(AngleDiff(flight.GuidanceTrack, heading), -rate, rate);
+      heading += std::clamp<double>(AngleDiff(HeadingFor(flight.GuidanceTrack), heading), -rate, rate);
     }
     const GeoPoint from = AircraftPosition();
-    const GeoPoint to = Moved(from, heading, speed * seconds / 3600);
+    GeoPoint to = Moved(from, heading, speed * seconds / 3600);
     // Straight on over the sphere the angle to the meridians changes, near the poles a lot.
     const GeoPoint ahead = Moved(from, heading, 1);
     heading = Course(to, ahead);
+    if (guidance.WindSpeed != 0) to = Moved(to, guidance.WindFrom + 180, guidance.WindSpeed * seconds / 3600);
     Climb(seconds);
     Place(to.Lat, to.Lon, heading, aircraft.AcAlt);
+    if (guidance.WindSpeed != 0) aircraft.AcGroundSpeed = Distance(from, to) / seconds * 3600;
   }
 
   void Climb(double seconds) const {

@@ -7,6 +7,7 @@
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/state/aircraft.h"
@@ -21,8 +22,9 @@ constexpr std::array<int32_t, 6> kCommandWords{offset::kCommandSpeed,     offset
                                                offset::kCommandVertSpeed, offset::kCommandMode,
                                                offset::kCommandTrack,     offset::kPlanLeg};
 
-double MagneticTrack() {
-  return Norm360(flight.GuidanceTrack + aircraft.AcMagVar);
+// That keeps the aircraft on its track in the wind.
+double MagneticHeading() {
+  return Norm360(HeadingFor(flight.GuidanceTrack) + aircraft.AcMagVar);
 }
 
 void SetMode() {
@@ -33,10 +35,10 @@ void SetMode() {
   if (flight.HoldData.Active) flight.CmdMode |= kHolding;
 }
 
-// Tenths of a degree from 1 to 3600; 0 = no track, which north must not read as.
-int32_t TrackWord() {
+// Tenths of a degree from 1 to 3600; 0 = none, which north must not read as.
+int32_t HeadingWord() {
   if (aircraft.OnGround || flight.GuidanceTrack == 0) return 0;
-  const int32_t tenths = Whole(MagneticTrack() * 10);
+  const int32_t tenths = Whole(MagneticHeading() * 10);
   return tenths == 0 ? 3600 : tenths;
 }
 
@@ -65,7 +67,7 @@ void WriteWords(const std::array<int32_t, 7>& words) {
 void SteerSimulatorAutopilot() {
   constexpr double kPositionFailure = 2400030;
   const bool steered = flight.LnavOn && !SetData.SimViaMcp && !aircraft.OnGround && flight.GuidanceTrack != 0;
-  if (steered && aircraft.FailureCode != kPositionFailure) setAPHdg(MagneticTrack());
+  if (steered && aircraft.FailureCode != kPositionFailure) setAPHdg(MagneticHeading());
 }
 
 }  // namespace
@@ -73,7 +75,7 @@ void SteerSimulatorAutopilot() {
 void WriteGuidanceWords() {
   SetMode();
   const std::array<int32_t, 7> words{flight.CmdSpeed, flight.CmdAlt, flight.CmdVS,      flight.CmdMode,
-                                     TrackWord(),     PlanWord(),    flight.FlightPhase};
+                                     HeadingWord(),   PlanWord(),    flight.FlightPhase};
   if (!aircraft.LinkActive) {
     guidance.Memory.WordsWritten = false;
     return;

@@ -1,6 +1,7 @@
 #include "mcdu/guidance/words.h"
 
 #include "mcdu/guidance/cycle/cycle_fixture.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/screen.h"
@@ -41,6 +42,25 @@ TEST_F(WordsTest, TellTheFamilysAutopilotWhereToFly) {
   aircraft.OnGround = true;
   WriteGuidanceWords();
   EXPECT_EQ(Sent(0x0528), 0);
+}
+
+TEST_F(WordsTest, TheHeadingAllowsForTheWind) {
+  struct Case {
+    double from, speed;
+    int heading;  // tenths of a degree magnetic, for a track of 90
+  };
+  aircraft.AcTAS = 240;
+  for (const Case& c : {Case{0, 60, 775},  // a quarter of the airspeed across
+                        {180, 60, 1065},
+                        {45, 60, 818},
+                        {270, 60, 920},
+                        {0, 239, 620},      // nobody flies in that, so that it turns the nose by 30 degrees at most
+                        {0, 5000, 920}}) {  // no wind at all
+    guidance.WindFrom = c.from;
+    guidance.WindSpeed = c.speed;
+    WriteGuidanceWords();
+    EXPECT_EQ(Sent(0x0528), c.heading) << c.from << " " << c.speed;
+  }
 }
 
 TEST_F(WordsTest, GoOutWhenTheyChangeAndWhenTheLinkReturns) {

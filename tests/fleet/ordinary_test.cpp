@@ -1,8 +1,8 @@
 // Ordinary flights, on which the pilot changes nothing: each lands on its runway, passes every fix, keeps its limits
 // and is predicted in time.
 //
-// The ordinary run flies a few. MCDU_WHOLE_FLEET=1 adds every company route, and found routes to every approach;
-// tools/fly_fleet flies them all and sums their figures up.
+// The ordinary run flies a few. MCDU_WHOLE_FLEET=1 adds every company route, and found routes to every approach, some
+// in wind; tools/fly_fleet flies them all and sums their figures up.
 #include <algorithm>
 #include <cstdio>
 #include <functional>
@@ -46,7 +46,8 @@ TEST_P(Fleet, FliesFromRunwayToRunway) {
 std::vector<Trip> Trips() {
   std::vector<Trip> trips = {{"LOWWEDDF1", "340", "", "", "29"},
                              {"EDDFLSZH1", "240", "ILS14", "RILA1Z", "25C", "ANEK1F"},
-                             {"LOWW/EDDM", "300", "VOR26L", "NAPS1A"}};
+                             {"LOWW/EDDM", "300", "VOR26L", "NAPS1A"},
+                             {"LOWW/EDDM", "300", "VOR26L", "NAPS1A", "", "", {0, 100}}};
   if (FromEnvironment("MCDU_WHOLE_FLEET", 0) == 0) return trips;
   trips.insert(trips.end(), {{"EGLLLOWW1", "370"},
                              {"EDDFLSZH1", "240"},
@@ -57,7 +58,7 @@ std::vector<Trip> Trips() {
   const auto listed = [&](const Trip& trip) {
     return std::any_of(trips.begin(), trips.end(), [&](const Trip& other) { return other.Name() == trip.Name(); });
   };
-  for (const auto& more : {CompanyTrips(), FoundTrips()})
+  for (const auto& more : {CompanyTrips(), FoundTrips(), WeatherTrips()})
     std::copy_if(more.begin(), more.end(), std::back_inserter(trips), std::not_fn(listed));
   return trips;
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cstdio>
+#include <iterator>
 
 #include "mcdu/common/text/fields.h"
 #include "mcdu/flightplan/lookup.h"
@@ -26,6 +27,9 @@ simulator::Airport AirportAt(const std::string& icao) {
 std::string Trip::Name() const {
   std::string name = route + "_" + level;
   for (const std::string& part : {runway, sid, star, approach}) name += part.empty() ? "" : "_" + part;
+  const auto [windFrom, wind, air] = weather;
+  if (wind != 0) name += "_wind" + std::to_string(windFrom) + "at" + std::to_string(wind);
+  if (air != 0) name += (air > 0 ? "_warm" : "_cold") + std::to_string(std::abs(air));
   std::erase(name, '/');
   return name;
 }
@@ -68,6 +72,19 @@ std::vector<Trip> CompanyTrips() {
           {"EHAMLOWW1", "370", "ILS29", "MABO1W", "24", "NYKE2S"}};
 }
 
+std::vector<Trip> WeatherTrips() {
+  constexpr Weather kWeathers[] = {{0, 60}, {90, 60}, {180, 100}, {270, 100}};
+  std::vector<Trip> trips;
+  for (const FleetAirport& airport : FleetAirports()) {
+    for (const std::string& approach : airport.approaches) {
+      const auto& way = airport.ways[trips.size() % airport.ways.size()];
+      const Weather& weather = kWeathers[trips.size() % std::size(kWeathers)];
+      trips.push_back({way.origin + "/" + airport.icao, way.level, approach, way.star, "", "", weather});
+    }
+  }
+  return trips;
+}
+
 void FleetFlight::SetFlightUp(const Trip& trip, const std::vector<std::string>& otherAirports) {
   Press("INIT");
   if (trip.route.find('/') == std::string::npos) {
@@ -92,6 +109,9 @@ void FleetFlight::SetFlightUp(const Trip& trip, const std::vector<std::string>& 
   start.airports = {{SetData.OrigLat, SetData.OrigLon, SetData.OrigElevation},
                     {SetData.DestLat, SetData.DestLon, SetData.DestElevation}};
   for (const std::string& icao : otherAirports) start.airports.push_back(AirportAt(icao));
+  start.wind.direction = FromEnvironment("MCDU_FLEET_WIND_FROM", trip.weather.windFrom);
+  start.wind.speed = FromEnvironment("MCDU_FLEET_WIND", trip.weather.wind);
+  start.air = FromEnvironment("MCDU_FLEET_AIR", trip.weather.air);
   standIn = std::make_unique<simulator::Aircraft>(*server, start);
   Press("F-PLN"), Pass(5);
 }

@@ -10,11 +10,17 @@
 #include "tests/mutator.h"
 #include "tests/rig.h"
 
+struct Weather {
+  int windFrom = 0, wind = 0;  // degrees true, knots
+  int air = 0;                 // degrees warmer than standard
+};
+
 struct Trip {
   std::string route;  // a company route, or two airports for the route finder
   std::string level;
   std::string approach = {}, star = {};  // none: the route as it comes
   std::string runway = {}, sid = {};
+  Weather weather = {};
 
   std::string Name() const;
 };
@@ -31,6 +37,7 @@ struct FleetAirport {
 const std::vector<FleetAirport>& FleetAirports();
 std::vector<Trip> FoundTrips();    // each approach from each side
 std::vector<Trip> CompanyTrips();  // by company routes, each with an approach
+std::vector<Trip> WeatherTrips();  // each approach in wind
 
 class FleetFlight : public Unit {
  protected:

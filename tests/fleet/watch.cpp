@@ -8,6 +8,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/runway_ends.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/predictions/predicted_fuel.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
@@ -98,6 +99,7 @@ void FleetWatch::Look(double now) {
   before = time;
   time = now;
   NoteFixes([](const LegRec&) { return false; });
+  NoteWay();
   NoteLowerLimit();
   NoteClimb();
   NoteSpeed();
@@ -113,6 +115,8 @@ void FleetWatch::Changed(Change change, const std::string& deleted) {
   if (change == Change::ofGoal) mayClimb = true, lowest = INFINITY;
   legs = plan.FlightLegs;
   active = SetData.ActiveLeg;
+  wayTo = legs[active];
+  wayKnown = false;
   settled = time + kSettling;
   fuel = arrival = -1;
   foreseen.clear();
@@ -182,6 +186,22 @@ void FleetWatch::NotePassage(int row) {
   lowerLimit.AltCstr = static_cast<float>(-std::min<double>(-leg.AltCstr, most.highest));
   const bool turnsBack = TurnFrom(TrueHeading(), row) > 90;
   nearest = changed && turnsBack ? 0 : INFINITY;  // on a new way there it may have to hurry down
+}
+
+// An aircraft that comes nearer to the way is still joining it.
+void FleetWatch::NoteWay() {
+  constexpr double kJoining = 0.025, kAlongside = 30;  // part of the way flown, s
+  const LegRec &leg = legs[active], &start = legs[active - 1];
+  if (!SameFix(leg, wayTo)) {
+    wayTo = leg;
+    wayFrom = PointOf(start);
+    wayKnown = IsFix(leg) && IsFix(start) && !(leg.Code & kLegCourse) && leg.Offset == start.Offset;
+  }
+  const PathSteering way = Steer(wayFrom, PointOf(leg), leg.Offset);
+  const double moved = std::abs(way.cross - std::exchange(aside, way.cross));
+  if (moved > kJoining * aircraft.AcGroundSpeed * (time - before) / 3600) turnedLast = time;
+  if (wayKnown && time - turnedLast > kAlongside && way.length - way.along > TurnRoom(active))
+    Note(Check::besideLeg, std::abs(way.cross), leg.Ident.Str());
 }
 
 // It counts for as long as the aircraft comes nearer to its fix, also in the turn.
@@ -257,8 +277,9 @@ void FleetWatch::NotePredictions() {
       if (point.AltCstr > 0) Foresee(point);  // the descent's limit has a negative one
   }
   const double landing = time + plan.FlightLegs[plan.FlightLegs.Last()].Eta * 10;
-  if (fuel >= 0) Note(Check::fuelJump, std::abs(left - fuel), ident);
-  if (arrival >= 0) Note(Check::arrivalJump, std::abs(landing - arrival), ident);
+  const bool calm = guidance.WindSpeed == 0;  // the predictions know no wind
+  if (calm && fuel >= 0) Note(Check::fuelJump, std::abs(left - fuel), ident);
+  if (calm && arrival >= 0) Note(Check::arrivalJump, std::abs(landing - arrival), ident);
   Note(Check::fuel, burnt - kMostBurnt * MilesToGo() - kApproach, ident);
   fuel = left, arrival = landing;
 }

@@ -29,6 +29,7 @@ enum class Check {
   besideRunway,
   beforeRunway,
   offHeading,
+  besideLeg,
   besideFix,
   flownAgain,
   climb,
@@ -53,6 +54,7 @@ constexpr CheckRule kChecks[] = {
     {"NM beside the centre line", 0.1},  // the first three tell whether it has landed on its runway
     {"NM from the touchdown zone", 0.5},
     {"deg off the runway's heading", 15},
+    {"NM beside a leg", 0.2},                // turns left out
     {"NM beside a fix", 2},                  // beyond what its turn takes
     {"NM back to a fix already passed", 0},  // after ERASE or ACTIVATE SEC
     {"ft climbed in the descent", 500},
@@ -107,6 +109,7 @@ class FleetWatch {
   void NoteFixes(MayGo mayGo);
   void NotePassage(int row);
   void NoteReturn();
+  void NoteWay();
   void NoteLowerLimit();
   void NoteClimb();
   void NoteSpeed();
@@ -125,6 +128,13 @@ class FleetWatch {
   List<LegRec> legs;
   int active;
   List<LegRec> passed;  // all fixes that have been flown past
+
+  // The way to the active fix, from the fix before it.
+  LegRec wayTo;
+  GeoPoint wayFrom;
+  bool wayKnown = false;
+  double aside = 0;       // NM
+  double turnedLast = 0;  // s; since then the aircraft has flown alongside
 
   // What was possible at a fix when its limits became known, by ident. A late change is not the unit's fault.
   struct Reachable {

@@ -51,6 +51,12 @@ void ReadWeights() {
     aircraft.WeightValues = weights;
 }
 
+void ReadWind() {
+  double direction = 0;
+  fsWind(direction, guidance.WindSpeed);
+  guidance.WindFrom = direction * 360 / 65536;
+}
+
 void WatchPosition() {
   constexpr double kPositionFailure = 2400030;
   PollFailures();
@@ -110,6 +116,7 @@ void SimulatorLink::ReadAircraft() {
   constexpr int kSecondKind = 2;
   aircraft.SimKind2 = static_cast<int16_t>(whichFS() & kSecondKind);
   ReadWeights();
+  ReadWind();
   std::apply(fsExtras, aircraft.ExtrasValues);
   std::apply(fsControls, aircraft.ControlsValues);
   std::apply(fsControlsIn, aircraft.ControlsInValues);

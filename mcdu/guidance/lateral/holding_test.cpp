@@ -155,6 +155,26 @@ TEST_F(HoldingTest, AFastAircraftStaysInItsHoldUntilItIsToLeave) {
   }
 }
 
+TEST_F(HoldingTest, GoesOnInStrongWindFromAnySide) {
+  for (const char* turn : {"R", "L"}) {
+    for (int arrival = 0; arrival < 360; arrival += 90) {
+      for (int wind = 0; wind < 360; wind += 90) {
+        SCOPED_TRACE(testing::Message() << turn << " " << arrival << " " << wind);
+        guidance.WindSpeed = 0;
+        SetHold(90, turn, arrival);
+        guidance.WindFrom = wind;
+        guidance.WindSpeed = 60;
+        flown.speed = AirData(220, 10000);
+        for (int round = 1; round <= 3; ++round) {
+          EXPECT_LT(FlyUntil([] { return flight.HoldData.Phase == 4; }, 1500), 1500);
+          EXPECT_LT(FlyUntil([] { return flight.HoldData.Phase == 1; }, 900), 900);
+          EXPECT_LT(DistanceTo({kLat, kLon}), kMissed);
+        }
+      }
+    }
+  }
+}
+
 TEST_F(HoldingTest, ReturnsAtOnceFromAnywhereInThePattern) {
   for (const double speed : {160, 330}) {
     for (int place = 0; place < 24; ++place) {

@@ -90,7 +90,7 @@ double TurnAnticipation(int row, const GeoPoint& start) {
   if (leg.Code & kLegOverfly) {
     distance = kOverflyAnticipation;
   } else if (HasPosition(next) && Distance(fix, PointOf(next)) >= kSamePlace) {
-    const double arrival = Distance(start, fix) < kSamePlace ? TrueHeading() : Course(fix, start) + 180;
+    const double arrival = Distance(start, fix) < kSamePlace ? TrueTrack() : Course(fix, start) + 180;
     distance = AnticipationFor(AngleDiff(arrival, Course(fix, PointOf(next))), TurnRadius());
   }
   // On an approach the constraint counts at the fix itself.
@@ -127,14 +127,14 @@ bool IsHeadingLeg(const LegRec& leg) {
 }
 LegFlight FlyHeading(const LegRec& leg) {
   constexpr double kReached = 1;  // deg
-  return {Norm360(leg.Course), AngleBetween(TrueHeading(), leg.Course) < kReached, true};
+  return {TrackOf(leg.Course), AngleBetween(TrueHeading(), leg.Course) < kReached, true};
 }
 
 bool IsAltitudeLeg(const LegRec& leg) {
   return leg.Code & kLegAltitude;
 }
 LegFlight FlyToAltitude(const LegRec& leg) {
-  return {TrueHeading(), aircraft.AcAlt >= std::abs(leg.AltCstr), true};
+  return {TrueTrack(), aircraft.AcAlt >= std::abs(leg.AltCstr), true};
 }
 
 // The predictions find the point where such a leg ends; from then on it is a fix like others.
@@ -145,7 +145,7 @@ LegFlight FlyToDmeDistance(const LegRec& leg) {
   double& distance = guidance.Memory.DmeDistance;
   const double before = std::exchange(distance, DistanceTo(PointOf(leg)));
   const double end = std::abs(leg.Dme);
-  return {TrueHeading(), before >= 0 && (before < end) != (distance < end), true};
+  return {TrueTrack(), before >= 0 && (before < end) != (distance < end), true};
 }
 
 bool IsHold(const LegRec& leg) {
@@ -157,7 +157,7 @@ LegFlight FlyHold(const LegRec& leg) {
 
 // Whether the aircraft has been where it can join the radial.
 bool JoinsRadial(double radial, const PathSteering& outwards) {
-  const double off = AngleBetween(TrueHeading(), radial + 180);
+  const double off = AngleBetween(TrueTrack(), radial + 180);
   if (CanJoinRadial(outwards.along, outwards.cross, off, TurnRadius())) guidance.Memory.JoinedRadial = radial;
   return guidance.Memory.JoinedRadial == radial;
 }

@@ -178,28 +178,34 @@ TEST_F(SequencingTest, AnEditUnderWayMakesNoFixPassed) {
 
 TEST_F(SequencingTest, SpecialLegsEndByTheirOwnRules) {
   const int heading = 1 | kLegHeading, altitude = 321, dme = 1 | kLegDme, course = 1 | kLegCourse;
-  SetPlan({{"HDG", kEquator, 1, heading, 0, 1, 30},
-           {"(3000)", 0, 0, altitude, 3000, 1},
-           {"DME", 1, 0.5, dme, 0, 1},
-           {"(INTC)"},
-           {"CRS", 2, 3, course, 0, 1, 90},
-           {"END", 2, 5}});
-  plan.FlightLegs[3].Dme = -25;
-  flown.Place(kEquator, 0, 90, 1000);
+  for (const double wind : {0, 40}) {
+    SCOPED_TRACE(wind);
+    SetPlan({{"HDG", kEquator, 1, heading, 0, 1, 30},
+             {"(3000)", 0, 0, altitude, 3000, 1},
+             {"DME", 1, 0.5, dme, 0, 1},
+             {"(INTC)"},
+             {"CRS", 2, 3, course, 0, 1, 90},
+             {"END", 2, 5}});
+    plan.FlightLegs[3].Dme = -25;
+    flown.Place(kEquator, 0, 90, 1000);
+    guidance.WindFrom = 330;
+    guidance.WindSpeed = wind;
 
-  FlyTo("(3000)");
-  EXPECT_NEAR(TrueHeading(), 30, 1.1);
-  EXPECT_EQ(plan.FlightLegs[1].Lat, aircraft.AcLat);
-  FlyTo("DME");
-  EXPECT_NEAR(aircraft.AcAlt, 3000, 50);
-  EXPECT_NEAR(TrueHeading(), 30, 1.1);
-  const double before = DistanceTo({1, 0.5});
-  EXPECT_GT(before, 25);
-  FlyTo("CRS");
-  EXPECT_NEAR(GCDistance(aircraft.AcLat, aircraft.AcLon, 1, 0.5), 25, 0.1);
-  FlyTo("END");
-  EXPECT_NEAR(TrueHeading(), 90, 1);  // came in on the course, not straight from where it was
-  EXPECT_NEAR(aircraft.AcLat, 2, 0.01);
+    FlyTo("(3000)");
+    EXPECT_NEAR(TrueHeading(), 30, 1.1);
+    EXPECT_EQ(plan.FlightLegs[1].Lat, aircraft.AcLat);
+    FlyTo("DME");
+    EXPECT_NEAR(aircraft.AcAlt, 3000, 50);
+    EXPECT_NEAR(TrueHeading(), 30, 1.1);
+    const double before = DistanceTo({1, 0.5});
+    EXPECT_GT(before, 25);
+    FlyTo("CRS");
+    EXPECT_NEAR(TrueHeading(), 30, 1.1);
+    EXPECT_NEAR(GCDistance(aircraft.AcLat, aircraft.AcLon, 1, 0.5), 25, 0.1);
+    FlyTo("END");
+    EXPECT_NEAR(TrueHeading(), wind == 0 ? 90 : 82, 1);  // came in on the course, not straight from where it was
+    EXPECT_NEAR(aircraft.AcLat, 2, 0.01);
+  }
 }
 
 TEST_F(SequencingTest, ARadialInIsJoinedBeforeItsFixFromAnywhere) {

@@ -5,6 +5,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/flightplan/turns.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/state/aircraft.h"
 
@@ -20,6 +21,18 @@ double CourseAt(const GeoPoint& point, const GeoPoint& start, double along, doub
   constexpr double kAtStart = 0.5;  // NM
   if (std::abs(along) < kAtStart) return startCourse;
   return along > 0 ? Course(point, start) + 180 : Course(point, start);
+}
+
+double Airspeed() {
+  constexpr double kSlowest = 100;  // kt
+  return std::max(aircraft.AcTAS, kSlowest);
+}
+
+// As a part of the airspeed. A wrong word of the simulator must not turn the aircraft out of its way for good.
+double Wind() {
+  constexpr double kStrongest = 250, kMost = 0.5;  // kt; 30 degrees of drift
+  if (aircraft.OnGround || guidance.WindSpeed > kStrongest) return 0;
+  return std::min(guidance.WindSpeed / Airspeed(), kMost);
 }
 
 }  // namespace
@@ -50,9 +63,21 @@ double TrueHeading() {
   return Norm360(aircraft.AcMagHdg - aircraft.AcMagVar);
 }
 
+double TrueTrack() {
+  return TrackOf(TrueHeading());
+}
+
+double TrackOf(double heading) {
+  const double wind = Wind(), angle = (guidance.WindFrom - heading) * kRadian;
+  return Norm360(heading - std::atan2(wind * std::sin(angle), 1 - wind * std::cos(angle)) / kRadian);
+}
+
+double HeadingFor(double track) {
+  return Norm360(track + std::asin(Wind() * std::sin((guidance.WindFrom - track) * kRadian)) / kRadian);
+}
+
 double TurnRadius() {
-  constexpr double kSlowest = 100;  // kt
-  const double rate = TurnRate(kBank, std::max(aircraft.AcTAS, kSlowest)) * kRadian;
+  const double rate = TurnRate(kBank, Airspeed()) * kRadian;
   return aircraft.AcGroundSpeed / 3600 / rate;
 }
 
@@ -91,14 +116,14 @@ PathSteering Steer(const GeoPoint& from, const GeoPoint& to, double offset) {
 }
 
 double Direct(const GeoPoint& fix) {
-  const double heading = TrueHeading(), course = Course(AircraftPosition(), fix);
-  return IsInsideTurn(DistanceTo(fix), AngleDiff(course, heading), TurnRadius()) ? heading : course;
+  const double track = TrueTrack(), course = Course(AircraftPosition(), fix);
+  return IsInsideTurn(DistanceTo(fix), AngleDiff(course, track), TurnRadius()) ? track : course;
 }
 
 Turn TurnTo(double wanted, int side) {
   constexpr double kReached = 10, kLead = 90, kOvershoot = 30;  // deg
-  const double heading = TrueHeading();
-  const double left = RealMod(side * (wanted - heading), 360);
-  if (left > kLead && left < 360 - kOvershoot) return {Norm360(heading + side * kLead), false};
+  const double track = TrueTrack();
+  const double left = RealMod(side * (wanted - track), 360);
+  if (left > kLead && left < 360 - kOvershoot) return {Norm360(track + side * kLead), false};
   return {Norm360(wanted), left < kReached || left > 360 - kReached};
 }

@@ -1,6 +1,6 @@
 // The track to fly now. The aircraft aims at a point on the path a little ahead of itself, which brings it onto the
-// path from any side without overshoot and holds it there. There is no correction for wind. Tracks are degrees true in
-// (0, 360], distances NM.
+// path from any side without overshoot and holds it there. Tracks are those over the ground, and the wind comes in only
+// where a heading is read, named or written. Both are degrees true in (0, 360], distances NM.
 #pragma once
 
 #include <cmath>
@@ -22,8 +22,13 @@ GeoPoint Moved(const GeoPoint& from, double course, double distance);
 GeoPoint AircraftPosition();
 double DistanceTo(const GeoPoint& point);  // from the aircraft
 double TrueHeading();
+double TrueTrack();
 double TurnRadius();
 bool InFlight();  // off the ground, and its position is known
+
+// In the wind that the simulator reports. Each undoes the other, whatever wind that is.
+double TrackOf(double heading);
+double HeadingFor(double track);
 
 // Steering along a path of the length, and where the aircraft is: cross is positive right of it, along counts from its
 // start. All three are 0 for a path too short to have a direction.
