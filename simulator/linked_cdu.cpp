@@ -6,8 +6,8 @@
 #define EXPORTS(each)                                                                                                 \
   each(fsInitialize) each(fsInitializeH) each(whichFS) each(fsProgSet) each(fsReadData) each(fsRequest) each(fsReadD) \
       each(fsReadL) each(fsReadI) each(fsReadB) each(fsWriteD) each(fsWriteL) each(fsWriteI) each(fsWriteB)           \
-          each(fsReadTime) each(fsExtras) each(fsWeights) each(fsControls) each(fsControlsIn) each(fsEngines)         \
-              each(fsFuelEx) each(fsWritePos) each(fsNavs) each(fsNavIDs) each(fsComXpdr) each(fsILS)                 \
+          each(fsReadTime) each(fsGround) each(fsExtras) each(fsWeights) each(fsControls) each(fsControlsIn)          \
+              each(fsEngines) each(fsFuelEx) each(fsWritePos) each(fsNavs) each(fsNavIDs) each(fsComXpdr) each(fsILS) \
                   each(fsAutoPilotRead) each(setAPHdg) each(setAPMaster) each(fsWind) each(LayerTop) each(fsWXLayer)  \
                       each(fsMCPModes) each(fsMCPFlags) each(fsPanelRead) each(fsAPModesRead) each(fsCheck)           \
                           each(fsCDUModes) each(AirbusExtra) each(qxKeyIn) each(fsRemoteCDU) each(fsStandAlone)       \

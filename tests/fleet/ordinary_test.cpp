@@ -2,7 +2,7 @@
 // and is predicted in time.
 //
 // The ordinary run flies a few. MCDU_WHOLE_FLEET=1 adds every company route, and found routes to every approach, some
-// in wind; tools/fly_fleet flies them all and sums their figures up.
+// in wind and in warm or cold air; tools/fly_fleet flies them all and sums their figures up.
 #include <algorithm>
 #include <cstdio>
 #include <functional>
@@ -47,7 +47,8 @@ std::vector<Trip> Trips() {
   std::vector<Trip> trips = {{"LOWWEDDF1", "340", "", "", "29"},
                              {"EDDFLSZH1", "240", "ILS14", "RILA1Z", "25C", "ANEK1F"},
                              {"LOWW/EDDM", "300", "VOR26L", "NAPS1A"},
-                             {"LOWW/EDDM", "300", "VOR26L", "NAPS1A", "", "", {0, 100}}};
+                             {"LOWW/EDDM", "300", "VOR26L", "NAPS1A", "", "", {0, 100}},
+                             {"EGLLLOWW1", "350", "ILS16", "MABO1W", "27R", "DET1J", {0, 0, -20}}};
   if (FromEnvironment("MCDU_WHOLE_FLEET", 0) == 0) return trips;
   trips.insert(trips.end(), {{"EGLLLOWW1", "370"},
                              {"EDDFLSZH1", "240"},

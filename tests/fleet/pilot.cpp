@@ -73,7 +73,7 @@ std::vector<Trip> CompanyTrips() {
 }
 
 std::vector<Trip> WeatherTrips() {
-  constexpr Weather kWeathers[] = {{0, 60}, {90, 60}, {180, 100}, {270, 100}};
+  constexpr Weather kWeathers[] = {{0, 60}, {90, 60}, {0, 0, 20}, {180, 100}, {270, 100}, {0, 0, -20}};
   std::vector<Trip> trips;
   for (const FleetAirport& airport : FleetAirports()) {
     for (const std::string& approach : airport.approaches) {

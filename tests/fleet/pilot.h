@@ -37,7 +37,7 @@ struct FleetAirport {
 const std::vector<FleetAirport>& FleetAirports();
 std::vector<Trip> FoundTrips();    // each approach from each side
 std::vector<Trip> CompanyTrips();  // by company routes, each with an approach
-std::vector<Trip> WeatherTrips();  // each approach in wind
+std::vector<Trip> WeatherTrips();  // each approach in wind, or in air that is warmer or colder than standard
 
 class FleetFlight : public Unit {
  protected:

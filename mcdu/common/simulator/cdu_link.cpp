@@ -63,6 +63,9 @@ int32_t fsWriteB(const int32_t& offset, const uint8_t& value) {
 int32_t fsReadTime(int32_t& clock) {
   return Call(__func__, clock);
 }
+int32_t fsGround(double& ground, double& altimeter) {
+  return Call(__func__, ground, altimeter);
+}
 int32_t fsWind(double& direction, double& speed) {
   return Call(__func__, direction, speed);
 }

@@ -36,8 +36,9 @@ int32_t fsWriteI(const int32_t& offset, const int16_t& value);
 int32_t fsWriteB(const int32_t& offset, const uint8_t& value);
 
 // Aircraft
-int32_t fsReadTime(int32_t& clock);                // hours + 256 x minutes
-int32_t fsWind(double& direction, double& speed);  // 65536 for a full circle, kt
+int32_t fsReadTime(int32_t& clock);                   // hours + 256 x minutes
+int32_t fsGround(double& ground, double& altimeter);  // m x 256; the altimeter's reading, below 0 far too large
+int32_t fsWind(double& direction, double& speed);     // 65536 for a full circle, kt
 int32_t fsExtras(double& altitude, double& simRate, double& word11BE,
                  double& word0274);  // altitude in whole metres, given in ft
 int32_t fsWeights(double& gross, double& zeroFuel, double& grossAgain, double& flags036C);  // lb

@@ -93,6 +93,27 @@ TEST_F(DataCycleTest, ReadsTheAircraft) {
   EXPECT_TRUE(SetData.SimViaMcp);
 }
 
+TEST_F(DataCycleTest, TheAltitudeIsWhatTheAltimeterReads) {
+  struct Case {
+    double altitude;  // ft
+    int reading;
+    double taken;
+  };
+  StartSimulator();
+  Pass(3);
+  for (const Case& c : {Case{35000, 32407, 32407},  // the air is 20 degrees warmer than standard
+                        {35000, 10668, 35000},      // metres
+                        {600, 560, 560},
+                        {600, 183, 600},
+                        {400, 0, 400},  // the simulator has no such word
+                        {-20, -20, -20}}) {
+    server->Put(0x0570, static_cast<int64_t>(c.altitude / 3.281 * 4294967296));
+    server->Put(0x3324, c.reading);
+    Pass(0.5);
+    EXPECT_NEAR(aircraft.AcAlt, c.taken, 0.1) << c.altitude << " " << c.reading;
+  }
+}
+
 TEST_F(DataCycleTest, DoesItsWorkInAFixedOrder) {
   StartSimulator();
   Pass(3);

@@ -67,6 +67,17 @@ void WatchPosition() {
   }
 }
 
+// The autopilot holds what the altimeter reads, and where that feels the air's temperature it is not the altitude
+// worked out. Some simulators give the reading in metres, others none.
+double AltitudeFlown(double workedOut) {
+  constexpr double kMostOff = 500, kMetre = 3.281;  // ft, besides a tenth
+  double unused = 0, reading = 0;
+  fsGround(unused, reading);
+  const double off = std::abs(reading - workedOut);
+  const bool inFeet = off < std::abs(reading * kMetre - workedOut);
+  return inFeet && off <= workedOut / 10 + kMostOff ? reading : workedOut;
+}
+
 }  // namespace
 
 void SimulatorLink::Exchange() {
@@ -100,7 +111,10 @@ void PollAircraft() {
   const int32_t result =
       fsReadData(aircraft.AcLat, aircraft.AcLon, aircraft.AcAlt, aircraft.AcMagHdg, unused, unused, aircraft.AcIAS,
                  aircraft.AcTAS, aircraft.AcVS, aircraft.AcRadarAlt, unused, unused, aircraft.AcMagVar);
-  if (result == 0) aircraft.AcMagHdg = Norm360(aircraft.AcMagHdg);
+  if (result == 0) {
+    aircraft.AcMagHdg = Norm360(aircraft.AcMagHdg);
+    aircraft.AcAlt = AltitudeFlown(aircraft.AcAlt);
+  }
   aircraft.LinkActive = result == 0 && (aircraft.AcLat != 0 || aircraft.AcLon != 0);
 }
 
