@@ -9,6 +9,7 @@
 #include "mcdu/guidance/test_aircraft.h"
 #include "mcdu/guidance/vertical/altitude_targets.h"
 #include "mcdu/guidance/vertical/phases.h"
+#include "mcdu/predictions/air_data.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/entries.h"
@@ -480,9 +481,9 @@ TEST_F(FlightTest, GoesAroundAndHolds) {
 
   flight.GoAroundMode = guidance.GoAroundToga = true;
   RunGuidance();
-  EXPECT_EQ(Plan(), "EXXB09 M1 M2 M2");
+  EXPECT_EQ(Plan(), "APP EXXB09 M1 M2 M2");
   EXPECT_EQ(Active(), "EXXB09");
-  EXPECT_EQ(plan.FlightLegs[4].Code, kLegHold);
+  EXPECT_EQ(plan.FlightLegs[5].Code, kLegHold);
   EXPECT_EQ(flight.FromLeg.Ident, "G-A");
   EXPECT_EQ(flight.FlightPhase, 5);
   EXPECT_EQ(flight.CmdVS, 9992);
@@ -494,51 +495,44 @@ TEST_F(FlightTest, GoesAroundAndHolds) {
   EXPECT_NEAR(aircraft.AcAlt, 3000, 50);
   FlyUntil([] { return flight.HoldData.Phase == 4; });
   EXPECT_NEAR(aircraft.AcAlt, 5000, 50);
-  EXPECT_EQ(Plan(), "EXXB09 M1 M2 M2");
+  EXPECT_EQ(Plan(), "APP EXXB09 M1 M2 M2");
 
   flight.GoAroundMode = false;  // the pilot comes back for another approach
   flight.FlightPhase = 4;
   RunGuidance();
   EXPECT_EQ(CduData.GoAroundWord, 0);
   RunGuidance();
-  EXPECT_EQ(Plan(), "EXXB09 M1 M2 M2 EXXB");
+  EXPECT_EQ(Plan(), "APP EXXB09 M1 M2 M2 EXXB");
   flight.GoAroundMode = true;
   RunGuidance();
   EXPECT_TRUE(flight.MissedAppActive);
 }
 
-TEST_F(FlightTest, GoesAroundFromThePlanThatTheThrustLeverHasExtended) {
+TEST_F(FlightTest, GoesAroundFromWhereverItIs) {
   SetDestination(50, 16, 500);
-  const std::vector<TestLeg> planned{{"FAF", 50, 15.8, 0, 2500}, {"RW09", 50, 16, 0, 550}, {"M1", 50, 16.4, 1, 3000}};
-  SetPlan(planned, 2);
-  plan.FlightLegs[2].Ident = "EXXB09";
+  const TestLeg finalFix{"FAF", 50, 15.8, 0, 2500}, runway{"RW09", 50, 16, 0, 550}, destination{"EXXB09", 50, 16, 0};
+  const auto goAround = [this](const std::vector<TestLeg>& planned, int active) {
+    SetPlan(planned, active);
+    plan.MissedLegs.Clear();
+    plan.MissedLegs.Add(MakeLeg({"M1", 50, 16.4, 1, 3000}));
+    flight.GoAroundMode = true;
+    flight.MissedAppActive = false;
+    flight.FlightPhase = 5;
+    RunGuidance();
+    EXPECT_EQ(flight.CmdAlt, 300);
+  };
   flown.Place(50, 16.02, 90, 600);  // beyond the threshold
-  flight.GoAroundMode = true;
-  flight.FlightPhase = 5;
-  RunGuidance();
+  goAround({finalFix, destination}, 2);
   EXPECT_EQ(Plan(), "FAF EXXB09 M1 M1");
   EXPECT_EQ(Active(), "M1");
-  EXPECT_EQ(flight.CmdAlt, 300);
   EXPECT_NEAR(flight.GuidanceTrack, 90, 1);
-
-  SetPlan({planned[1], {"EXXB09", 50, 16, 0}, planned[2]}, 1);  // the approach's runway and the destination
-  flight.MissedAppActive = false;
-  RunGuidance();
+  goAround({runway, destination}, 1);
   EXPECT_EQ(Active(), "M1");
-
-  SetPlan(planned, 1);
-  flight.MissedAppActive = false;
-  flown.Place(50, 15.6, 90, 2600);  // early
-  RunGuidance();
-  EXPECT_EQ(Active(), "FAF");
-  EXPECT_EQ(flight.CmdAlt, 300);
-
-  SetPlan(planned, 1);
-  flight.MissedAppActive = false;
-  flown.Place(50, 15.6, 300, 2600);  // in a turn before the approach
-  RunGuidance();
-  EXPECT_EQ(Active(), "FAF");
-  EXPECT_EQ(flight.CmdAlt, 300);
+  for (const double heading : {90, 300}) {  // early, also in a turn before the approach
+    flown.Place(50, 15.6, heading, 2600);
+    goAround({finalFix, runway}, 1);
+    EXPECT_EQ(Active(), "FAF");
+  }
 }
 
 TEST_F(FlightTest, PostsMessagesThatWatchTheFlight) {

@@ -20,19 +20,21 @@
 
 namespace {
 
-// The runway, then the missed approach.
-void ReplacePlan() {
+// The missed approach follows what is left of the approach, without its hold: the aircraft holds wherever the plan then
+// ends. What the legs of the approach have asked for is over.
+void AppendMissedApproach() {
   List<LegRec>& legs = plan.FlightLegs;
-  const LegRec start = legs[0], runway = legs[legs.Last()];
-  legs.Clear();
-  legs[0] = start;
-  legs.Add(runway);
+  if (plan.MissedLegs.Empty() && SetData.ApprName.Blank()) return;
+  for (LegRec& leg : legs) {
+    leg.AltCstr = 0;
+    leg.Code = 0;
+  }
   for (const LegRec& leg : plan.MissedLegs) {
     if (!(leg.Code & kLegHold)) legs.Add(leg);
   }
   for (LegRec& leg : legs) leg.Kind = 0;
-  plan.MissedLegs.Resize(0);
-  SetData.ActiveLeg = 1;
+  plan.MissedLegs.Clear();
+  SetData.ApprName = "";
 }
 
 // The runway, or the destination behind it: an approach ends with both.
@@ -41,7 +43,7 @@ bool IsLandingPlace(const LegRec& leg) {
   return IsRunwayIdent(ident) || ident.find(SetData.DestIcao.Trim()) != std::string_view::npos;
 }
 
-// The altitudes of the approach would hold the climb down.
+// Altitudes before the landing would hold the climb down.
 void ForgetApproach() {
   List<LegRec>& legs = plan.FlightLegs;
   int runway = legs.Last();
@@ -122,8 +124,8 @@ void FollowGoAround() {
 
   if (flight.ApprPlanLegs.Empty()) KeepApproach();
   StartFromAircraft("G-A");
-  if (!plan.MissedLegs.Empty()) ReplacePlan();
   ForgetApproach();
+  AppendMissedApproach();
   LeaveRunwayBehind();
   HoldAtEnd();
   UpdateLegValues();

@@ -2,6 +2,7 @@
 #include <random>
 
 #include "mcdu/common/unit.h"
+#include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/routes.h"
 #include "tests/flight/flight.h"
@@ -161,6 +162,17 @@ TEST_F(GoAround, TheSameApproachIsFlownAgainByPerfAfterAnotherWasErased) {
   Press("PERF"), Press("L6"), Press("L6");
   BreakOffAndHold("RW11", "SNU");
   Press("PERF"), Press("L6"), Press("L6");
+  ExpectLandingOn("RW11", 0x1030);
+}
+
+TEST_F(GoAround, TheApproachComesBackWithoutTheHoldThatHasBeenLeft) {
+  Press("F-PLN"), Press("L" + LineOf("STO")), Press("L3"), Press("R6");
+  FlyUntil([] { return flight.HoldData.Active; }, 20);
+  ActivateApproachPhase(), Pass(1);
+  LeaveHold();
+  BreakOffAndHold("RW11", "SNU");
+  Press("PERF"), Press("L6"), Press("L6");
+  EXPECT_THAT(Plan(), testing::StartsWith("STO WW"));
   ExpectLandingOn("RW11", 0x1030);
 }
 

@@ -35,34 +35,12 @@ constexpr double kDestinationDataDist = 180;  // NM
 constexpr char kDestinationPrompt[] = "&amENTER DESTINATION DATA";
 constexpr int16_t kGoAroundPage = 6, kTogaDetent = 6;
 
-// The missed approach becomes the end of the plan.
-void AppendMissedApproach() {
-  List<LegRec>& legs = plan.FlightLegs;
-  for (LegRec& leg : legs) {
-    leg.AltCstr = 0;
-    leg.Code = 0;
-  }
-  for (const LegRec& missed : plan.MissedLegs)
-    if (!(missed.Code & kLegHold)) legs.Add(missed);
-  plan.MissedLegs.Clear();
-  legs.Add({});
-  for (LegRec& leg : legs) leg.Kind = 0;
-  legs[SetData.ActiveLeg].Kind = 1;
-  UpdateGuidance(0);
-  UpdateGuidance(0);
-  SetData.ApprName = "";
-}
-
 void GoAround() {
   side.PerfPage = otherSide.PerfPage = kGoAroundPage;
   flight.FlightPhase = kGoAroundPhase;
   guidance.GoAroundToga = true;
   if (std::exchange(flight.GoAroundMode, true)) return;  // the plan is the missed approach already, and keeps its hold
-  WithOwnPlan([] {
-    if (flight.ApprPlanLegs.Empty()) KeepApproach();
-    const bool hasApproach = !plan.MissedLegs.Empty() || !SetData.ApprName.Blank();
-    if (hasApproach && !plan.FlightLegs.Empty()) AppendMissedApproach();
-  });
+  WithOwnPlan(RunGuidance);
 }
 
 }  // namespace

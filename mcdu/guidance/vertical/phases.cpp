@@ -260,15 +260,20 @@ void ForgetApproachPhase() {
 }
 
 // The legs already flown are left out, or the aircraft would later turn back to the first fix of the flight. But one
-// that comes in low begins the phase within its approach, of which it needs the fixes before.
+// that comes in low begins the phase within its approach, of which it needs the fixes before. Holds are left out too: of
+// the one that is being flown the fix remains.
 void KeepApproach() {
   const List<LegRec>& legs = plan.FlightLegs;
   const auto isApproachFix = [&](int row) { return legs[row].Kind == kKindApproach && HasPosition(legs[row]); };
   int first = std::max<int>(SetData.ActiveLeg, 1);
   while (first > 1 && isApproachFix(first) && isApproachFix(first - 1)) --first;
-  flight.ApprPlanLegs.Clear();
-  flight.ApprPlanLegs[0] = legs[0];
-  for (int i = first; i <= legs.Last(); ++i) flight.ApprPlanLegs.Add(legs[i]);
+  List<LegRec>& kept = flight.ApprPlanLegs;
+  kept.Clear();
+  kept[0] = legs[0];
+  for (int row = first; row <= legs.Last(); row = RowBehind(row)) {
+    kept.Add(legs[row]);
+    kept[kept.Last()].Code &= ~kLegHold;
+  }
   flight.ApprMissedLegs = plan.MissedLegs;
 }
 
