@@ -110,7 +110,7 @@ void ReadMappings(const std::string& path) {
   if (!file.Open(path)) return;
   while (file.Line(line)) {
     const size_t sign = line.find('=');
-    if (sign != std::string::npos) Map(line.substr(0, sign), line.substr(sign + 1));
+    if (sign != std::string::npos) Map(NameFromLine(line.substr(0, sign)), line.substr(sign + 1));
   }
 }
 

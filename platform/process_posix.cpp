@@ -283,7 +283,7 @@ void SetLockLight(int code, bool on) {
 
 std::string PrinterName() {
   const char* const name = std::getenv("PRINTER");
-  return name ? name : "";
+  return NameFromUtf8(name ? name : "");
 }
 
 bool Print(const std::string& text, std::function<void()> refused) {
@@ -294,7 +294,7 @@ bool Print(const std::string& text, std::function<void()> refused) {
   const std::string utf8 = ToUtf8(text);
   static PrintJobs jobs;
   const bool done = write(page, utf8.data(), utf8.size()) == static_cast<ssize_t>(utf8.size()) &&
-                    lseek(page, 0, SEEK_SET) == 0 && jobs.Begin(printer, page, std::move(refused));
+                    lseek(page, 0, SEEK_SET) == 0 && jobs.Begin(ToUtf8(printer), page, std::move(refused));
   close(page);
   return done;
 }

@@ -144,6 +144,12 @@ std::string NameFromUtf8(std::string_view utf8) {
   return name;
 }
 
+std::string NameFromLine(std::string_view line) {
+  if (line.starts_with(kByteOrderMark)) line.remove_prefix(kByteOrderMark.size());
+  const std::string name = NameFromUtf8(line);
+  return ToUtf8(name) == line ? name : std::string(line);
+}
+
 std::string Legible(std::string_view name) {
   std::string text;
   for (size_t i = 0; i < name.size(); i++) {

@@ -19,6 +19,9 @@ bool FromUtf8(std::string_view utf8, std::string& text);  // false: a character 
 // as UTF-8 has it, behind a mark of its own: Upper and Lower leave it alone, and ToUtf8 gives it back. Bytes that are
 // no UTF-8 pass unchanged.
 std::string NameFromUtf8(std::string_view utf8);
+// A line of a file that people write: in UTF-8, perhaps behind a byte order mark, or else in code page 1252.
+std::string NameFromLine(std::string_view line);
+constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
 std::string Legible(std::string_view name);  // for a page: with "?" for each such character
 
 }  // namespace platform

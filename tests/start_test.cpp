@@ -345,7 +345,7 @@ TEST_F(WithAnEditedConfiguration, ItsSettingsAndItsRightsOutliveTheRun) {
   RestElanLink();
   EXPECT_EQ(ElanPortInUse(), 0);
   EXPECT_ANY_THROW(ExitProgram());
-  EXPECT_THAT(ReadFile("mcdu.ini"), AllOf(HasSubstr("Printer=cockpit\r\n"), HasSubstr("ElanComm= 3\r\n")));
+  EXPECT_THAT(ReadFile("mcdu.ini"), AllOf(HasSubstr("Printer=cockpit\r\n"), HasSubstr("ElanComm=3\r\n")));
   EXPECT_EQ(fs::status("mcdu.ini").permissions(), fs::perms{0640});
 }
 

@@ -50,8 +50,8 @@ void ReadCycleTexts() {
     navdata.ActiveDbText = Validity(first, last);
     navdata.SecondDbText = Validity(first - kCycle, last - kCycle);
   }
-  if (!settings.CycleInfo1.empty()) navdata.ActiveDbText = platform::Upper(settings.CycleInfo1);
-  if (!settings.CycleInfo2.empty()) navdata.SecondDbText = platform::Upper(settings.CycleInfo2);
+  if (!settings.CycleInfo1.empty()) navdata.ActiveDbText = platform::Legible(platform::Upper(settings.CycleInfo1));
+  if (!settings.CycleInfo2.empty()) navdata.SecondDbText = platform::Legible(platform::Upper(settings.CycleInfo2));
 }
 
 void BuildIndexes() {

@@ -26,17 +26,17 @@ constexpr const char* kDataFiles[] = {"thrust.bin",   "torvex.max",    "cdu.sup"
 
 constexpr char kLocations[] = "qxloc.bin";  // in the shared data folder
 
-// This program's line in the list of locations, for a folder such as "Z:\unit\". The other computers of the cockpit
-// find it at \\NAME\Z\unit.
-std::string LocationLine(std::string folder, const std::string& computer) {
-  if (folder.size() > 1 && folder[1] == ':') folder = computer + "\\" + folder.erase(1, 1);
+// This program's line in the list of locations. The other computers of the cockpit find "Z:\unit" at \\NAME\Z\unit.
+std::string LocationLine() {
+  std::string folder = platform::CurrentFolder() + "\\";
+  if (folder[1] == ':') folder = "\\\\" + session.ComputerName + "\\" + folder.erase(1, 1);
   return platform::Lower(folder + platform::ExecutableName() + ".exe\r\n");
 }
 
 void AppendLines(const std::string& path) {
   platform::TextIn file;
   if (!file.Open(path)) return;
-  for (std::string line; file.Line(line);) session.UserPageLines.Add(line);
+  for (std::string line; file.Line(line);) session.UserPageLines.Add(platform::NameFromLine(line));
 }
 
 }  // namespace
@@ -80,19 +80,12 @@ void ReadUserPages() {
   }
 }
 
-// The list was copied with the folder. The computer may be another one now.
-bool HasRunIn(const std::string& folder) {
-  const bool local = folder.size() > 1 && folder[1] == ':';
-  return local && FileExists(kLocations) &&
-         platform::Lower(ReadBytes(kLocations)).find(LocationLine(folder, "")) != std::string::npos;
-}
-
 void RegisterLocation() {
   static bool registered = false;
   if (registered || settings.DataDir.empty() || session.ComputerName.empty()) return;
   registered = true;
   const std::string list = settings.DataDir + kLocations;
-  const std::string line = LocationLine(platform::CurrentFolder() + "\\", "\\\\" + session.ComputerName);
+  const std::string line = LocationLine();
   std::string text = platform::IsLink(list) ? "" : ReadBytes(list);  // or any file of the user could be drawn there
   if (text.empty()) text = "\"ini";
   // The program's own line moves to the end; the list is in lower case from then on.

@@ -12,8 +12,4 @@ void RecoverFromBackup();    // the last resort, after the splash
 // Moves the data files that lie beside the program into the data folder. One that cannot be moved stays.
 void MoveDataFiles();
 
-// Whether the unit of this folder has run in that one, which ends in "\\", and kept its shared data there: in this very
-// folder, or in the one that it is a copy of.
-bool HasRunIn(const std::string& folder);
-
 void ReadUserPages();  // the lines of the user-defined pages into session.UserPageLines

@@ -4,6 +4,7 @@
 #include <functional>
 #include <optional>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "mcdu/common/text/fields.h"
@@ -14,7 +15,7 @@
 #include "mcdu/common/version.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"
-#include "mcdu/lifecycle/installation.h"
+#include "mcdu/lifecycle/state.h"
 #include "mcdu/panel/state.h"
 #include "mcdu/state/fixed_text.h"
 #include "mcdu/state/session.h"
@@ -27,22 +28,31 @@
 
 namespace {
 
-// How the file holds a setting. The reader lower-cases every line, so take gets no capitals. Without take a line is for
-// the user's eyes only; a line whose value give cannot form is left out.
+constexpr char kNetDir[] = "netdir", kPassword[] = "lockmenupassword";
+
+// Who changes a setting while the unit runs. A line that the user has written stays until he does.
+enum class By {
+  user,  // with keys
+  unit,  // it corrects the value for the run, or takes that of the aircraft type
+};
+
+// How the file holds a setting. Without take a line is for the user's eyes only; a line whose value give cannot form is
+// left out.
 struct Setting {
-  std::function<void(const std::string& value)> take;
+  std::function<void(const std::string& value)> take;  // gets no capitals, but for NetDir
   std::function<std::optional<std::string>()> give;
+  By changed = By::user;
 };
 
 template <class T>
-Setting Switch(T& on) {
-  return {[&on](const std::string& value) { on = IsOn(value); }, [&on] { return SaveValue(on); }};
+Setting Switch(T& on, By changed = By::user) {
+  return {[&on](const std::string& value) { on = IsOn(value); }, [&on] { return SaveValue(on); }, changed};
 }
 
 template <class T>
-Setting Numeric(T& number) {
-  return {[&number](const std::string& value) { Assign(number, Val(value)); },
-          [&number] { return SignedText(number); }};
+Setting Numeric(T& number, By changed = By::user) {
+  return {[&number](const std::string& value) { Assign(number, Val(value)); }, [&number] { return SignedText(number); },
+          changed};
 }
 
 Setting Plain(std::string& text) {
@@ -79,7 +89,6 @@ void TakeNetDir(const std::string& value) {
   std::string& folder = settings.NetDir;
   folder = value;
   if (!folder.empty() && folder.back() != '\\') folder += '\\';
-  if (HasRunIn(folder)) folder.clear();  // older versions wrote the folder in which they ran
   settings.DataDir = folder.empty() ? UsualDataDir() : folder;
   checknetdir(settings.DataDir);
 }
@@ -198,7 +207,7 @@ std::vector<Line> Lines() {
        Switch(settings.AutoFlapExtract),
        {"FCU Speed limits set by MCDU, flap retraction auto or manual"}},
       {"DefAccAlt",
-       Numeric(settings.DefAccAlt),
+       Numeric(settings.DefAccAlt, By::unit),
        {"Default Acceleration Altitude, can also be set via the Aircraft Type File"}},
       {"", {}, {}},
 
@@ -207,7 +216,7 @@ std::vector<Line> Lines() {
       {"Printer", Plain(settings.PrinterName), {}},
       {"PrinterMargin", Numeric(settings.PrinterMargin), {}},
       {"PrinterWidth",
-       Numeric(settings.PrinterWidth),
+       Numeric(settings.PrinterWidth, By::unit),
        {"Printer name to target print outputs", "Current printer is: " + platform::PrinterName()}},
       {"LockMenuPassword",
        {TakePassword, [] { return settings.MenuLockPassword; }},
@@ -229,8 +238,8 @@ std::vector<Line> Lines() {
        {TakeFlush, [] { return SaveValue(settings.FlushOnStart); }},
        {"Flushes data from the MCDU on startup."}},
       {"AltKeyIn", Switch(settings.AltKeyIn), {"Alternate keyboard input (internal)"}},
-      {"PageUpdate", Numeric(settings.PageUpdate), {"Sets the update frequency of the remote CDU screen"}},
-      {"RemotePageUpdate", Numeric(settings.RemotePageUpdate), {}},
+      {"PageUpdate", Numeric(settings.PageUpdate, By::unit), {"Sets the update frequency of the remote CDU screen"}},
+      {"RemotePageUpdate", Numeric(settings.RemotePageUpdate, By::unit), {}},
       {"Monochrome", Switch(settings.Monochrome), {"Changes all output colours to monochrome for monochrome screens"}},
       {"FailScrollLock",
        {TakeFailScrollLock, [] { return SaveValue(settings.FailScrollLock); }},
@@ -254,7 +263,9 @@ std::vector<Line> Lines() {
       {"CfiSupport", Switch(settings.CfiSupport), {}},
       {"NoMessages", Switch(settings.NoMessages), {}},
       {"KeyLayout",
-       {[](const std::string& value) { settings.KeyLayout = platform::Upper(value); },
+       {[](const std::string& value) {
+          settings.KeyLayout = value == "nr" || value == "di" ? platform::Upper(value) : "N1";
+        },
         [] { return settings.KeyLayout; }},
        {}},
       {"UpdateKey", Plain(settings.UpdateKey), {}},
@@ -268,7 +279,7 @@ std::vector<Line> Lines() {
       {"FSC1", Plain(settings.FscAddr1), {}},
       {"FSC2", Plain(settings.FscAddr2), {}},
       {"ElanComm",
-       {TakeElanPort, [experimental] { return SignedText(experimental ? 0 : settings.ElanPort); }},
+       {TakeElanPort, [] { return SignedText(settings.ExperimentalPort != 0 ? 0 : settings.ElanPort); }},
        {"Set this to the comm port used if you are serially connecting an Elan MCDU"}},
       {"ExperimentalComm",
        {TakeExperimentalPort, [] { return SignedText(settings.ExperimentalPort); }},
@@ -285,7 +296,7 @@ std::vector<Line> Lines() {
         [] { return SaveValue(settings.UseOpenGL); }},
        {"Activates OpenGL Use"}},
       {"FontSmoothViaPolygons",
-       Switch(settings.FontSmoothViaPolygons),
+       Switch(settings.FontSmoothViaPolygons, By::unit),
        {"When set to on, font smoothing for display is done via polygons, if off, via blended outlines"}},
       {"UseOpenGLFull", Switch(settings.UseOpenGLFull), {"Removes Bitmap but keeps window mode"}},
       {"SetOpenGLFull", Switch(settings.SetOpenGLFull), {"Forces Full Screen Display (Maximized)"}},
@@ -356,9 +367,11 @@ constexpr std::pair<const char*, const char*> kOtherNames[] = {{"titlebar", "tit
                                                                {"fsccomm2", "fsc2"},
                                                                {"nomessage", "nomessages"}};
 
+const std::string kRemark = std::string(30, ' ') + "/ ";
+
 // A remark below its key: pieces of at least 31 characters, broken at blanks; a last one of up to 20 stands whole.
 std::string IniRemark(std::string_view text) {
-  constexpr size_t kWhole = 20, kPiece = 30, kIndent = 30;
+  constexpr size_t kWhole = 20, kPiece = 30;
   std::string lines;
   for (text = TrimEnd(text); !text.empty(); text = TrimEnd(text)) {
     std::string piece;
@@ -371,43 +384,107 @@ std::string IniRemark(std::string_view text) {
       piece.append(text.substr(0, word)) += ' ';
       text.remove_prefix(std::min(word + 1, text.size()));
     }
-    lines += std::string(kIndent, ' ') + "/ " + piece + "\r\n";
+    lines += kRemark + piece + "\r\n";
   }
   return lines;
+}
+
+// The lines of the file by their keys, in lower case.
+class Reader {
+ public:
+  Reader() {
+    for (const Line& line : lines)
+      if (!line.name.empty()) keys[platform::Lower(line.name)] = &line;
+    for (const auto& [other, name] : kOtherNames) keys[other] = keys[name];
+  }
+
+  void Take(const std::string& text) {
+    const std::string line = platform::NameFromLine(text);
+    const std::string_view trimmed = Trim(line);
+    if (trimmed.empty() || line.starts_with(kRemark) || trimmed.starts_with("Build#")) return;  // SaveIni's own
+    const size_t end = std::min(trimmed.find('='), trimmed.size());
+    const auto key = trimmed.front() == ';' ? keys.end() : keys.find(platform::Lower(Trim(trimmed.substr(0, end))));
+    if (key == keys.end()) {
+      above += text + "\r\n";
+      return;
+    }
+    const Line& known = *key->second;
+    const std::string name = platform::Lower(known.name);
+    lifecycle.OwnLines.Others[name] += std::exchange(above, {});
+    if (!known.setting.take) return;
+    const std::string value(Trim(trimmed.substr(std::min(end + 1, trimmed.size()))));
+    known.setting.take(name == kNetDir ? value : platform::Lower(value));
+    if (const auto taken = known.setting.give(); taken && name != kPassword) found.push_back({name, {text, *taken}});
+  }
+
+  // Another line of the file may have changed a setting since; then its own says no longer what it is.
+  void Finish() {
+    lifecycle.OwnLines.Others[""] = above;
+    for (const auto& [name, line] : found)
+      if (keys[name]->setting.give() == line.value) lifecycle.OwnLines.Settings[name] = line;
+  }
+
+ private:
+  const std::vector<Line> lines = Lines();
+  std::unordered_map<std::string, const Line*> keys;
+  std::vector<std::pair<std::string, IniLines::Line>> found;
+  std::string above;  // the user's lines since the last known one
+};
+
+// As the file holds its own texts. What code page 1252 lacks is in UTF-8 there too.
+std::string InFile(const std::string& text) {
+  return lifecycle.OwnLines.InCodePage && platform::Legible(text) == text ? text : platform::ToUtf8(text);
+}
+
+std::string FileText() {
+  const IniLines& written = lifecycle.OwnLines;
+  std::string text(written.ByteOrderMark ? platform::kByteOrderMark : "");
+  for (const Line& line : Lines()) {
+    const std::string name = platform::Lower(line.name);
+    const auto above = written.Others.find(name);
+    if (!name.empty() && above != written.Others.end()) text += above->second;
+    if (line.setting.give) {
+      const std::optional<std::string> value = line.setting.give();
+      const auto own = written.Settings.find(name);
+      if (own != written.Settings.end() && (line.setting.changed == By::unit || value == own->second.value))
+        text += own->second.text + "\r\n";
+      else if (value)
+        text += InFile(line.name + "=" + *value + "\r\n");
+    } else {
+      text += line.name + "\r\n";
+    }
+    for (const std::string& remark : line.remarks) text += InFile(IniRemark(remark));
+  }
+  const auto last = written.Others.find("");
+  return last == written.Others.end() ? text : text + last->second;
 }
 
 }  // namespace
 
 void ReadIni() {
   WriteLog("load INI");
-  std::unordered_map<std::string, std::function<void(const std::string&)>> keys;
-  for (const Line& line : Lines())
-    if (line.setting.take) keys[platform::Lower(line.name)] = line.setting.take;
-  for (const auto& [other, name] : kOtherNames) keys[other] = keys[name];
-
   platform::TextIn file;
   if (!file.Open("mcdu.ini")) return;
-  for (std::string line; file.Line(line);) {
-    line = platform::Lower(line);
-    const std::string_view text = Trim(line);
-    if (text.empty() || text.front() == ';') continue;
-    const size_t end = std::min(text.find('='), text.size());
-    const auto key = keys.find(std::string(Trim(text.substr(0, end))));
-    if (key != keys.end()) key->second(std::string(Trim(text.substr(std::min(end + 1, text.size())))));
+  lifecycle.OwnLines = {};
+  Reader reader;
+  std::string line;
+  for (bool first = true; file.Line(line); first = false) {
+    if (first && line.starts_with(platform::kByteOrderMark)) {
+      lifecycle.OwnLines.ByteOrderMark = true;
+      line.erase(0, platform::kByteOrderMark.size());
+    }
+    if (platform::ToUtf8(platform::NameFromUtf8(line)) != line) lifecycle.OwnLines.InCodePage = true;
+    reader.Take(line);
   }
+  reader.Finish();
+}
+
+bool Configured(const std::string& key) {
+  return lifecycle.OwnLines.Settings.contains(key);
 }
 
 void SaveIni() {
-  std::string text;
-  for (const Line& line : Lines()) {
-    if (line.setting.give) {
-      const std::optional<std::string> value = line.setting.give();
-      if (value) text += line.name + "=" + *value + "\r\n";
-    } else {
-      text += line.name + "\r\n";
-    }
-    for (const std::string& remark : line.remarks) text += IniRemark(remark);
-  }
+  const std::string text = FileText();
   const bool written = platform::Save({{.path = "omcdu.ini", .bytes = text, .rightsOf = "mcdu.ini"}});
   if (written) Sleep(1);
   if (!written || !platform::Replace("omcdu.ini", "mcdu.ini"))

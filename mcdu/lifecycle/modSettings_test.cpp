@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
 #include <functional>
 #include <map>
 #include <sstream>
@@ -10,6 +11,7 @@
 #include "mcdu/common/trace.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/labels/state.h"
+#include "mcdu/lifecycle/state.h"
 #include "mcdu/state/session.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"
@@ -41,6 +43,7 @@ class Configuration : public testing::Test {
 
   void Restart() {
     ForgetState();
+    lifecycle = {};
     SetData = {};
     session.ComputerName = "UNIT";
     labels.MainFields = &fields;
@@ -221,30 +224,75 @@ TEST_F(Configuration, TheReadersRulesForSpecialKeys) {
   }
 }
 
-TEST_F(Configuration, AFolderThatTheUserHasNotNamedIsNeverStored) {
-  const std::string here = platform::CurrentFolder() + "\\", program = platform::ExecutableName() + ".exe\r\n";
+TEST_F(Configuration, OnlyAFolderThatTheUserHasNamedIsStored) {
+  const std::string here = platform::CurrentFolder() + "\\";
+  WriteBytes("qxloc.bin", "\"ini\\\\pc7\\z\\old\\unit\\" + platform::ExecutableName() + ".exe\r\n");
+  for (const auto& [line, inUse] : std::initializer_list<std::pair<std::string, std::string>>{
+           {"", here}, {"Shared", "Shared\\"}, {here, here}, {"Z:\\old\\unit", "Z:\\old\\unit\\"}}) {
+    Restart();
+    Read("NetDir=" + line + "\r\n");
+    EXPECT_EQ(settings.DataDir, inUse);
+    EXPECT_EQ(Saved()["NetDir"], line);
+  }
+}
+
+// In each case the lines stand in the file after two runs as they stood before, and mean the same.
+TEST_F(Configuration, WhatTheUserHasWrittenStays) {
   struct Case {
-    std::string netDir, locations;   // as found
-    std::string inUse, netDirAfter;  // in use "": the unit's own folder
+    std::string lines;
+    std::function<bool()> holds;
+  };
+  const std::string inRussian = "\u0417\u0430\u0433\u0440\u0443\u0437\u043A\u0438";
+  for (const std::string& folderName : {std::string("\u00DCbung"), inRussian})
+    std::filesystem::create_directory(folderName);
+  const auto shared = [&](const std::string& name) {
+    return !session.NetDirFailed && settings.DataDir == platform::NameFromUtf8(name) + "\\";
   };
   for (const Case& test : std::initializer_list<Case>{
-           {"", "", "", ""},
-           {"shared", "", "shared\\", "shared\\"},
-           // As older versions left it, here and in a copy of the folder, perhaps on another computer.
-           {here, "\"ini\\\\unit\\" + platform::CurrentFolder().erase(1, 1) + "\\" + program, "", ""},
-           {"Z:\\old\\unit", "\"ini\\\\nd\\c\\nd.exe\r\n\\\\pc7\\z\\old\\unit\\" + program, "", ""},
-           // Another unit's folder that the user has named.
-           {"z:\\left", "\"ini\\\\unit\\z\\right\\" + program, "z:\\left\\", "z:\\left\\"},
-           {"z:\\old", "\"ini\\\\unit\\z\\old\\unit\\" + program, "z:\\old\\", "z:\\old\\"},
+           {"NetDir=\u00DCbung\nWindowName=M\u00FCller",
+            [&] { return shared("\u00DCbung") && window.Title() == "M\xDCLLER"; }},
+           {"NetDir=\xDC"
+            "bung\r\nWindowName=M\xFCller\r\n",
+            [&] { return shared("\u00DCbung") && window.Title() == "M\xDCLLER"; }},
+           {"\xEF\xBB\xBFNetDir=" + inRussian, [&] { return shared(inRussian); }},
+           {"WindowName=" + inRussian, [&] { return platform::ToUtf8(window.Title()) == inRussian; }},
+           {"; the printer in the hall\nPrinter = Hall\n\n;elancomm=4\nPrnter=Hall\n[Mine]",
+            [&] { return settings.PrinterName == "hall"; }},
+           {"PageUpdate=0.3\nDefAccAlt=1500ft\nKeyLayout=other\ntitlebar=no", [&] { return !settings.TitleBarOn; }},
+           {"full=no\nfull=yes", [&] { return settings.FullMode; }},
        }) {
-    SCOPED_TRACE(test.netDir + " " + test.locations);
+    SCOPED_TRACE(test.lines);
     Restart();
-    platform::MakeFolder("shared");
-    WriteBytes("qxloc.bin", test.locations);
-    Read("NetDir=" + test.netDir + "\r\n");
-    EXPECT_EQ(settings.DataDir, test.inUse.empty() ? here : test.inUse);
-    EXPECT_EQ(Saved()["NetDir"], test.netDirAfter);
+    Read(test.lines);
+    for (int run = 1; run <= 2; ++run) {
+      EXPECT_TRUE(test.holds());
+      settings.PageUpdate = 0.5;  // what the unit makes of it
+      settings.DefAccAlt = 3000;
+      SaveIni();
+      Restart();
+      ReadIni();
+    }
+    const std::string text = ReadBytes("mcdu.ini");
+    std::istringstream lines(test.lines);
+    for (std::string line; std::getline(lines, line);) {
+      if (line.ends_with('\r')) line.pop_back();
+      if (line.starts_with(platform::kByteOrderMark)) line.erase(0, platform::kByteOrderMark.size());
+      EXPECT_TRUE(line == "full=no" || text.find(line + "\r\n") != std::string::npos) << text;
+    }
+    EXPECT_EQ(text.starts_with(platform::kByteOrderMark), test.lines.starts_with(platform::kByteOrderMark));
   }
+}
+
+TEST_F(Configuration, AKeyOfTheUnitChangesALine) {
+  Read("; mine\nFontBold=no\nPrinter=B\u00FCro\nLimitFCUSpeed=yes");
+  settings.LimitFcuSpeed = false;
+  settings.NetDir =
+      "Z:\\\xDC"
+      "bung\\";
+  const auto saved = Saved();
+  EXPECT_EQ(saved.at("LimitFCUSpeed"), "Off");
+  EXPECT_EQ(saved.at("FontBold"), "no");
+  EXPECT_EQ(saved.at("NetDir"), "Z:\\\u00DCbung\\") << "in UTF-8, as the rest of the file";
 }
 
 TEST_F(Configuration, APlainPasswordOfAnOlderFileIsHashed) {

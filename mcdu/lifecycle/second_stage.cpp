@@ -12,6 +12,7 @@
 #include "mcdu/guidance/cycle/data_cycle.h"
 #include "mcdu/guidance/resumption.h"
 #include "mcdu/lifecycle/frmLoad.h"
+#include "mcdu/lifecycle/modSettings.h"
 #include "mcdu/lifecycle/program.h"
 #include "mcdu/lifecycle/saved_state.h"
 #include "mcdu/lifecycle/state.h"
@@ -157,9 +158,10 @@ void AwaitSerialUnit() {
 }
 
 void FinishSettings() {
-  if (settings.KeyLayout != "NR" && settings.KeyLayout != "DI") settings.KeyLayout = "N1";
   if (SetData.FirstStartDone != 0) return;
+  const bool bold = settings.FontBold;
   Form_KeyDown(kKeyR, kCtrl);
+  if (Configured("fontbold")) settings.FontBold = bold;
   SetData.FirstStartDone = 1;
 }
 

@@ -2,6 +2,7 @@
 #include <cmath>
 #include <string>
 
+#include "mcdu/common/files/file_names.h"
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/text/bytes.h"
@@ -86,7 +87,8 @@ void getFSPath() {
     platform::Delete(session.SimFolder + kPointerFile);
     session.SimFolder = "X";  // known, and not to be looked up again
   } else {
-    settings.NetDir = settings.DataDir = session.SimFolder + "QXData\\";  // the pilot has asked for it
+    settings.DataDir = session.SimFolder + kAutomaticNetDir;  // the pilot has asked for it
+    if (settings.NetDir.empty()) settings.NetDir = settings.DataDir;
     Publish(settings.DataDir);
     GiveTypeTo(settings.DataDir);
     Announce();

@@ -4,12 +4,27 @@
 #include <array>
 #include <cstdint>
 #include <string>
+#include <unordered_map>
 
 #include "mcdu/state/list.h"
 #include "mcdu/state/records.h"
 
+// The lines of "mcdu.ini" that the user has written, byte for byte. Keys are the names of settings and headings in
+// lower case.
+struct IniLines {
+  struct Line {
+    std::string text;
+    std::string value;  // what the setting came to by it, as SaveIni would write it
+  };
+  std::unordered_map<std::string, Line> Settings;
+  std::unordered_map<std::string, std::string> Others;  // remarks and the like, by what they stand above; "" at the end
+  bool ByteOrderMark = false;
+  bool InCodePage = false;  // with characters in code page 1252, not in UTF-8
+};
+
 struct LifecycleState {
   bool SettingsReset = false;  // stored "mcdu.set" was rejected
+  IniLines OwnLines;           // what SaveIni keeps
 
   // The aircraft type
   CduDataRec CduDataPublished;                           // as last published

@@ -36,9 +36,9 @@ class Block {
       colour = WithoutLeadingBlanks(platform::Lower(ExtractComma(value, 2)));  // holds for the lines after this one too
       value.resize(comma);
     }
-    if (key == "tlc") screen.PageText += "[tit]" + value;
+    if (key == "tlc") screen.PageText += "[tit]" + platform::Legible(value);
     if (const std::string tag = Tag(key); !tag.empty())
-      screen.PageText += tag + key[0] + "]" + ColourCode(colour) + value;
+      screen.PageText += tag + key[0] + "]" + ColourCode(colour) + platform::Legible(value);
     if (key.starts_with("lsk")) Bind(key, value);
   }
 

@@ -1,6 +1,8 @@
 // The small pages behind INDEX and MENU: identification, folders, simulator rate and thrust gates.
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "mcdu/common/unit.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/session.h"
@@ -13,7 +15,13 @@
 
 namespace {
 
-class IndexPages : public Unit {};
+class IndexPages : public Unit {
+ protected:
+  void Prepare() override {
+    start.folder = "C:\\SIM\\";
+    platform::Map("C:\\SIM", (folder.Path() / "simpc" / "sim").native());
+  }
+};
 
 TEST_F(IndexPages, IdentShowsTheNamesAsTheirFilesHaveThem) {
   CduData.AircraftType = "B747_400[F]";
@@ -56,6 +64,41 @@ TEST_F(IndexPages, TheSharedFolderCanBeChosen) {
   EXPECT_EQ(session.SimFolder, "");
   Press("L2");
   EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
+}
+
+// The choice is kept for the next start, but never in the place of a folder that the user has named.
+TEST_F(IndexPages, TheLastSharedFolderChosenIsStored) {
+  session.ComputerName = "PC1";
+  const std::string here = platform::Lower(platform::CurrentFolder());
+  ShowPage("NETDIR");
+  for (const auto& [key, folder] :
+       {std::pair{"L4", here + "\\netdir\\"}, {"L3", "\\\\pc1\\c\\" + here.substr(3) + "\\netdir\\"}}) {
+    Press(key), Pass(0.5);
+    EXPECT_EQ(settings.NetDir, folder);
+  }
+  Press("R2"), Pass(40);
+  EXPECT_EQ(settings.NetDir, "C:\\SIM\\QXData\\");
+}
+
+class WithANamedFolder : public IndexPages {
+  void Prepare() override {
+    IndexPages::Prepare();
+    std::filesystem::create_directory("Shared");
+    WriteFile("mcdu.ini", "NetDir=Shared\n");
+  }
+};
+
+TEST_F(WithANamedFolder, ItComesBackAfterAnotherChoice) {
+  ShowPage("NETDIR");
+  for (const char* key : {"L3", "L4", "R2"}) {
+    Press(key), Pass(40);
+    EXPECT_NE(settings.DataDir, "Shared\\") << key;
+    Press("L1"), Pass(0.5);
+    EXPECT_EQ(settings.DataDir, "Shared\\") << key;
+  }
+  Press("L4"), Pass(0.5);
+  EXPECT_ANY_THROW(ExitProgram());
+  EXPECT_THAT(ReadFile("mcdu.ini"), testing::HasSubstr("NetDir=Shared\r\n"));
 }
 
 }  // namespace

@@ -12,7 +12,8 @@ namespace {
 class UserPages : public Unit {
   void Prepare() override {
     WriteFile("cms/MCDUPage.txt",
-              "page=TEST\ntlc=my page\n1lb=first,green\n 1ld=VALUE\n2rd=next page>,cyan\n3ld =not a key\nlsk1=menu\n"
+              "page=TEST\ntlc=my page\n1lb=first,green\n 1ld=H\u00F6he \u0141\n2rd=next page>,cyan\n3ld =not a "
+              "key\nlsk1=menu\n"
               "lsk2r=data\nlsk9r=nowhere\nendpage\n"
               "page = TEST\ntlc=blanks\nendpage\n"
               "page=open\ntlc=without an end\n1ld=last line,red\n");
@@ -21,7 +22,7 @@ class UserPages : public Unit {
 
 TEST_F(UserPages, AreBuiltFromTheirFileAndLeadOn) {
   ShowPage("TEST");
-  EXPECT_EQ(screen.PageText, "[clr][tit]MY PAGE[sl1]&grFIRST[tl1]&grVALUE[tr2]&blNEXT PAGE>[sys]TEST");
+  EXPECT_EQ(screen.PageText, "[clr][tit]MY PAGE[sl1]&grFIRST[tl1]&grH\xD6HE ?[tr2]&blNEXT PAGE>[sys]TEST");
   EXPECT_EQ(Right(2), "NEXT PAGE>");
   Press("R2");
   EXPECT_EQ(side.CurrentPage, "DATA");

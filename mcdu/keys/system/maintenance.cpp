@@ -2,6 +2,7 @@
 #include <array>
 #include <string>
 
+#include "mcdu/common/files/file_names.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
@@ -73,10 +74,8 @@ void UseDataDir(bool configured) {
   session.SimFolder.clear();
 }
 
-void ShareFolder(const std::string& folder) {
-  settings.NetDir = settings.DataDir = platform::Lower(folder + "\\Netdir\\");
-  checknetdir(settings.DataDir);
-  UseDataDir(true);
+std::string NetdirBelow(const std::string& folder) {
+  return platform::Lower(folder + "\\Netdir\\");
 }
 
 // The current folder as other computers reach it, through this computer's share of its drive.
@@ -84,6 +83,22 @@ std::string FolderOnNetwork() {
   std::string folder = platform::CurrentFolder();
   if (folder.size() > 2 && folder[1] == ':') folder.erase(0, 3);
   return "\\\\" + session.ComputerName + "\\C\\" + folder;
+}
+
+// What this page has put into "mcdu.ini" gives way to the next choice. A folder that the user has named there stays,
+// for USE CDU.INI NETDIR and the next start.
+void DropLastChoice() {
+  for (const std::string& own :
+       {NetdirBelow(platform::CurrentFolder()), NetdirBelow(FolderOnNetwork()), session.FsPath + kAutomaticNetDir})
+    if (platform::Same(settings.NetDir, own)) settings.NetDir.clear();
+}
+
+void ShareFolder(const std::string& folder) {
+  settings.DataDir = NetdirBelow(folder);
+  checknetdir(settings.DataDir);
+  DropLastChoice();
+  if (settings.NetDir.empty()) settings.NetDir = settings.DataDir;
+  UseDataDir(true);
 }
 
 }  // namespace
@@ -159,6 +174,7 @@ bool IpcKeys(int key) {
 bool NetdirKeys(int key) {
   switch (key) {
     case L1:
+      if (!settings.NetDir.empty()) settings.DataDir = settings.NetDir;
       UseDataDir(true);
       return true;
     case L3:
@@ -168,6 +184,7 @@ bool NetdirKeys(int key) {
       ShareFolder(platform::CurrentFolder());
       return true;
     case R2:
+      DropLastChoice();
       UseDataDir(false);
       return true;
     case L6:
