@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -13,11 +14,14 @@ class Companion {
   // Should the simulator be killed, the program is asked to end.
   bool Start(const std::vector<std::string>& words);  // false: there is no such program
 
-  std::optional<int> Ended();  // its exit code, once it has ended; to be asked again and again
+  // Its exit code, once it has ended and no other program goes on in its place, as after an update. To be asked again
+  // and again.
+  std::optional<int> Ended();
 
  private:
   int process = 0;
-  bool asked = false;  // to end
+  int code = 0;
+  std::set<int> asked;  // to end
 };
 
 }  // namespace simulator

@@ -3,7 +3,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <utility>
+#include <fstream>
 
 #include "platform/process.h"
 #include "simulator/companion.h"
@@ -13,6 +13,14 @@ namespace {
 
 constexpr int kNoProgram = 127;  // as a shell has it
 
+// Of this process.
+std::vector<int> Children() {
+  std::vector<int> children;
+  std::ifstream list("/proc/thread-self/children");
+  for (int child; list >> child;) children.push_back(child);
+  return children;
+}
+
 }  // namespace
 
 bool Companion::Start(const std::vector<std::string>& words) {
@@ -21,6 +29,8 @@ bool Companion::Start(const std::vector<std::string>& words) {
   pointers.push_back(nullptr);
   if (access(pointers[0], X_OK) != 0) return false;
   platform::EndRequested();  // listens from the first call on
+  // A program that replaces itself leaves the new one to this process, which then goes on with it.
+  prctl(PR_SET_CHILD_SUBREAPER, 1);
   process = fork();
   if (process != 0) return process > 0;
   prctl(PR_SET_PDEATHSIG, SIGTERM);
@@ -30,11 +40,17 @@ bool Companion::Start(const std::vector<std::string>& words) {
 
 std::optional<int> Companion::Ended() {
   if (process == 0) return {};
-  if (platform::EndRequested() && !std::exchange(asked, true)) kill(process, SIGTERM);
-  int status = 0;
-  if (waitpid(process, &status, WNOHANG) != process) return {};
+  if (platform::EndRequested()) {
+    for (const int child : Children())
+      if (asked.insert(child).second) kill(child, SIGTERM);
+  }
+  int status = 0, ended = 0;
+  while ((ended = waitpid(-1, &status, WNOHANG)) > 0) {
+    if (ended == process) code = WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
+  }
+  if (ended == 0) return {};  // one is left
   process = 0;
-  return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
+  return code;
 }
 
 }  // namespace simulator

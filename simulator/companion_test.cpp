@@ -42,6 +42,24 @@ TEST(CompanionTest, SavesAndEndsHoweverTheSimulatorIsEnded) {
   }
 }
 
+TEST(CompanionTest, GoesOnWithTheProgramThatHasTakenThePlaceOfTheFirst) {
+  const platform::TestFolder folder;
+  const pid_t simulator = fork();
+  if (simulator == 0) {
+    Companion program;
+    program.Start(
+        {"/bin/sh", "-c",
+         "setsid sh -c 'trap \"touch saved; exit\" TERM; sleep 0.3; touch new; while :; do sleep 0.05; done' &"});
+    while (!program.Ended()) usleep(10'000);
+    _exit(0);
+  }
+  ASSERT_TRUE(Appears("new"));
+  EXPECT_EQ(waitpid(simulator, nullptr, WNOHANG), 0) << "it serves the new one";
+  kill(simulator, SIGTERM);
+  EXPECT_TRUE(Appears("saved"));
+  EXPECT_EQ(waitpid(simulator, nullptr, 0), simulator);
+}
+
 TEST(CompanionTest, AProgramThatIsMissingIsNotStarted) {
   Companion program;
   EXPECT_FALSE(program.Start({"./missing.exe"}));

@@ -160,7 +160,9 @@ void AwaitSerialUnit() {
 void FinishSettings() {
   if (SetData.FirstStartDone != 0) return;
   const bool bold = settings.FontBold;
+  const platform::State shown = MainWindow()->window.WindowState();
   Form_KeyDown(kKeyR, kCtrl);
+  MainWindow()->window.WindowState(shown);  // it may have given way to the second window
   if (Configured("fontbold")) settings.FontBold = bold;
   SetData.FirstStartDone = 1;
 }

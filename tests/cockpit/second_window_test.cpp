@@ -199,6 +199,15 @@ TEST_F(Unit, SmallTextOnLineOneDoesNotMoveTheSecondWindowsText) {
   EXPECT_EQ(Fields().tl[2]->Top(), 1112 + 980);
 }
 
+class FullModeFromTheFirstStart : public Unit {
+  void Prepare() override { WriteFile("mcdu.ini", "Full=On\n"); }
+};
+
+TEST_F(FullModeFromTheFirstStart, ThePanelGivesWayToTheSecondWindow) {
+  EXPECT_EQ(MainWindow()->window.WindowState(), State::minimised);
+  EXPECT_TRUE(Second().Visible());
+}
+
 class FullModeUnit : public Unit {
   void Prepare() override {
     WriteFile("mcdu.ini", "Full=On\nFullNoFrame=On\n");
