@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/state/records.h"
@@ -13,6 +14,22 @@ constexpr double kStraightAnticipation = 0.3;
 constexpr double kOverflyAnticipation = 0.4;  // of a fix that is to be overflown
 constexpr double kMissed = 5;                 // an aircraft that passes the end of a leg farther aside goes back to it
 constexpr double kRadialLength = 100;         // no aircraft flies farther out to join a radial
+
+// The same for this leg, with the next one and the radius of a turn: an en-route fix that only a full circle would
+// reach is left behind.
+double FarthestAside(const LegRec& leg, const LegRec& next, double radius);
+
+// Degrees per second of a turn with this bank angle at this true airspeed in knots.
+inline double TurnRate(double bank, double tas) {
+  constexpr double kSlowest = 100;  // kt
+  return 1091 * TanD(bank) / std::max(tas, kSlowest);
+}
+
+// NM
+inline double TurnRadius(double bank, double tas, double groundSpeed) {
+  constexpr double kRadian = 180 / std::numbers::pi;  // deg
+  return groundSpeed / 3600 * kRadian / TurnRate(bank, tas);
+}
 
 // For a turn by this angle in degrees and with this radius in NM.
 inline double AnticipationFor(double turn, double radius) {

@@ -29,6 +29,8 @@ struct GuidanceMemory {
   bool ParallelReturn = false;      // the turn inbound follows a parallel entry
   double LastAlt = 0;               // ft; of the last cycle
   double LastLat = 0, LastLon = 0;  // deg; as last polled: without a simulator predictions put the aircraft elsewhere
+  double Bank = 0;                  // deg; as last polled
+  double LastHeading = 0;           // deg true; of the last cycle
   bool HighAboveDest = false;       // the aircraft has been well above the approach since DecelPassed was last set
   int64_t StoppingSince = 0;        // ticks; slow on the ground after a flight, 0 = not
   int64_t AirborneSince = 0;        // ticks; well above the ground, 0 = not

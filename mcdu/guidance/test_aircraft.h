@@ -1,6 +1,6 @@
 // For the tests of the guidance cycle: plans written as lists of points, and an aircraft of a few lines that flies what
-// the cycle commands. It turns with 25 degrees of bank and moves over the sphere, poles and date line included, in the
-// wind that guidance.WindFrom and WindSpeed tell.
+// the cycle commands. It turns with full bank and moves over the sphere, poles and date line included, in the wind that
+// guidance.WindFrom and WindSpeed tell.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -17,7 +17,6 @@
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/guidance/state.h"
-#include "mcdu/predictions/air_data.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
@@ -37,6 +36,7 @@ struct TestLeg {
 
 struct TestAircraft {
   double speed = 250;  // kt; ground speed, true and indicated airspeed
+  double bank = 25;    // deg
 
   void Place(double lat, double lon, double heading, double altitude = 10000) {
     aircraft.AcLat = lat;
@@ -50,8 +50,10 @@ struct TestAircraft {
   void Move(double seconds) {
     double heading = TrueHeading();
     if (flight.GuidanceTrack != 0) {
-      const double rate = TurnRate(25, speed) * seconds;
-      heading += std::clamp<double>(AngleDiff(HeadingFor(flight.GuidanceTrack), heading), -rate, rate);
+      const double rate = TurnRate(bank, speed) * seconds;
+      const double left = AngleDiff(HeadingFor(flight.GuidanceTrack), heading);
+      heading += std::clamp(left, -rate, rate);
+      guidance.Memory.Bank = std::abs(left) > rate ? bank : 0;
     }
     const GeoPoint from = AircraftPosition();
     GeoPoint to = Moved(from, heading, speed * seconds / 3600);

@@ -68,7 +68,3 @@ double MachCas(double mach, double altitude) {
 double KnotsOf(int speed, double altitude) {
   return IsMach(speed) ? MachCas(std::abs(speed) / 1000.0, altitude) : std::abs(speed);
 }
-
-double TurnRate(double bank, double tas) {
-  return 1091 * TanD(bank) / tas;
-}

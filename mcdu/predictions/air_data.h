@@ -7,6 +7,3 @@ double AirData(double cas, double altitude);
 
 double MachCas(double mach, double altitude);  // calibrated airspeed of a Mach number
 double KnotsOf(int speed, double altitude);    // the same of a leg's speed or a commanded one, Mach or not
-
-// Degrees per second of a turn with this bank angle at this true airspeed.
-double TurnRate(double bank, double tas);

@@ -83,6 +83,7 @@ RunInputs HandBack::Begin(const LegRec& lastRecord) {
   in.DesSpeedEntry = entries.DesSpeedEntry;
   in.DescentAngle = aircraftType.DescentAngle;
   in.MaxMach = aircraftType.MaxMach;
+  in.TurnBank = aircraftType.TurnBank;
   in.VrefSpeed = aircraftType.VrefSpeed;
   in.VrSpeed = aircraftType.VrSpeed;
   in.MissedAppShown = screen.MissedAppShown;

@@ -25,6 +25,7 @@ struct AircraftTypeState {
   bool LoadBusy = false;              // LoadType runs
   int32_t MaxCrzAlt = kUsualCeiling;  // ft; from the type file
   double DescentAngle = 2.7;          // deg; descent path
+  double TurnBank = 25;               // deg; with which the autopilot turns, as the guidance has seen it
   double MaxMach = 0;
   int32_t WeightBand = 0;                                                  // gross weight / 2000 at the last load
   List<std::string> N1ClbTable;                                            // climb N1 section; 0 = "WORKING" or "OK"

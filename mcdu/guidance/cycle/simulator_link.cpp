@@ -109,8 +109,8 @@ void SimulatorLink::TraceChange() {
 void PollAircraft() {
   double unused = 0;
   const int32_t result =
-      fsReadData(aircraft.AcLat, aircraft.AcLon, aircraft.AcAlt, aircraft.AcMagHdg, unused, unused, aircraft.AcIAS,
-                 aircraft.AcTAS, aircraft.AcVS, aircraft.AcRadarAlt, unused, unused, aircraft.AcMagVar);
+      fsReadData(aircraft.AcLat, aircraft.AcLon, aircraft.AcAlt, aircraft.AcMagHdg, unused, guidance.Memory.Bank,
+                 aircraft.AcIAS, aircraft.AcTAS, aircraft.AcVS, aircraft.AcRadarAlt, unused, unused, aircraft.AcMagVar);
   if (result == 0) {
     aircraft.AcMagHdg = Norm360(aircraft.AcMagHdg);
     aircraft.AcAlt = AltitudeFlown(aircraft.AcAlt);

@@ -1,6 +1,7 @@
 #include "mcdu/guidance/lateral/holding.h"
 
 #include "mcdu/guidance/test_aircraft.h"
+#include "mcdu/predictions/air_data.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/stored.h"

@@ -108,9 +108,10 @@ LegFlight FollowPath(const LegRec& leg, const GeoPoint& start, double offset) {
   const bool reached = distance < TurnAnticipation(SetData.ActiveLeg, start);
   // On its way back the aircraft may cross the path far beyond the end. That is no passage.
   bool& missed = guidance.Memory.Beginning.Missed;
-  missed = missed || (path.PastEnd() && std::abs(path.cross) >= kMissed);
-  const double aside = missed ? distance : std::abs(path.cross);
-  return {missed ? Direct(fix) : path.track, reached || (path.PastEnd() && aside < kMissed)};
+  const double farthest = FarthestAside(leg, plan.FlightLegs[SetData.ActiveLeg + 1], TurnRadius());
+  missed = missed || (path.PastEnd() && std::abs(path.cross) >= farthest);
+  const bool passed = path.PastEnd() && (!missed || distance < kMissed);
+  return {missed ? Direct(fix) : path.track, reached || passed};
 }
 
 // The ways to fly a leg; the first that fits counts.
@@ -280,6 +281,7 @@ bool FlyActiveLeg() {
   constexpr int kMostPassages = 8;  // in one cycle
   List<LegRec>& legs = plan.FlightLegs;
   PrepareHold();
+  LearnBank();
   LegFlight legFlight;
   int passages = 0;
   while (!legs.Empty() && passages < kMostPassages) {

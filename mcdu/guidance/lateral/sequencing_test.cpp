@@ -1,5 +1,8 @@
 #include "mcdu/guidance/lateral/sequencing.h"
 
+#include <numbers>
+#include <utility>
+
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/test_aircraft.h"
 #include "mcdu/state/aircraft.h"
@@ -283,6 +286,36 @@ TEST_F(SequencingTest, ADirectToStartsAtItsTurnPoint) {
   flown.Place(0.5, 1.5, 90);
   RunGuidance();
   EXPECT_NEAR(Steer({kEquator, 1}, {kEquator, 2}, 0).track, flight.GuidanceTrack, 0.01);
+}
+
+TEST_F(SequencingTest, NoFullCircleLeadsToAFixCloseBehindASharpTurnButForAnApproach) {
+  constexpr double kBehind = 80, kMilesPerSecond = 450 / 3600.0;  // NM
+  const GeoPoint start{50, 9}, one{50, 10};
+  for (const double bank : {25, 15}) {
+    for (const auto& [turn, miles] : {std::pair(106, 12), {130, 8}, {180, 12}}) {
+      for (const int kind : {0, int{kKindApproach}}) {
+        const GeoPoint two = Moved(one, 90 + turn, miles), three = Moved(two, 90 + turn, kBehind);
+        SetPlan({{"START", start.Lat, start.Lon},
+                 {"ONE", one.Lat, one.Lon},
+                 {"TWO", two.Lat, two.Lon, kLegFromDatabase, 0, kind},
+                 {"THREE", three.Lat, three.Lon}},
+                2);
+        flight.FromLeg = plan.FlightLegs[1];
+        guidance.Memory = {};
+        flown.speed = 450;
+        flown.bank = bank;
+        flown.Place(start.Lat, start.Lon, 90);
+        FlyTo("TWO");
+        double nearest = miles;
+        watch = [&] { nearest = std::min(nearest, DistanceTo(two)); };
+        const double way = FlyUntil([&] { return DistanceTo(three) < 1; }) * kMilesPerSecond;
+        const double halfCircle = std::numbers::pi * TurnRadius(bank, flown.speed, flown.speed);
+        SCOPED_TRACE(testing::Message() << bank << ", " << turn << ", " << miles << ", " << kind);
+        EXPECT_LT(kind == 0 ? way : 0, miles + kBehind + halfCircle);
+        EXPECT_LT(kind == 0 ? 0 : nearest, kMissed);
+      }
+    }
+  }
 }
 
 }  // namespace

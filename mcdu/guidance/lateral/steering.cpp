@@ -2,18 +2,19 @@
 
 #include <algorithm>
 #include <numbers>
+#include <utility>
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/flightplan/turns.h"
 #include "mcdu/guidance/state.h"
-#include "mcdu/predictions/air_data.h"
 #include "mcdu/state/aircraft.h"
+#include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/flight.h"
 
 namespace {
 
 constexpr double kMilesPerRadian = 3437.7468;
 constexpr double kRadian = std::numbers::pi / 180;
-constexpr double kBank = 25;           // deg
 constexpr double kShortestPath = 0.5;  // NM
 
 // Direction of the path at a point of it; on a long leg it is not that of the start.
@@ -77,8 +78,16 @@ double HeadingFor(double track) {
 }
 
 double TurnRadius() {
-  const double rate = TurnRate(kBank, Airspeed()) * kRadian;
-  return aircraft.AcGroundSpeed / 3600 / rate;
+  return TurnRadius(aircraftType.TurnBank, aircraft.AcTAS, aircraft.AcGroundSpeed);
+}
+
+void LearnBank() {
+  constexpr double kFar = 30, kSettled = 30, kTurning = 5, kSteepest = 30;  // deg
+  const double heading = TrueHeading(), bank = std::abs(guidance.Memory.Bank);
+  const double turned = std::abs(AngleDiff(heading, std::exchange(guidance.Memory.LastHeading, heading)));
+  const bool far = flight.GuidanceTrack != 0 && std::abs(AngleDiff(HeadingFor(flight.GuidanceTrack), heading)) > kFar;
+  if (!far || bank < kTurning) return;
+  aircraftType.TurnBank += (std::min(bank, kSteepest) - aircraftType.TurnBank) * std::min(turned / kSettled, 1.0);
 }
 
 bool InFlight() {

@@ -24,7 +24,8 @@ double DistanceTo(const GeoPoint& point);  // from the aircraft
 double TrueHeading();
 double TrueTrack();
 double TurnRadius();
-bool InFlight();  // off the ground, and its position is known
+void LearnBank();  // once a cycle: how steeply the autopilot turns shows while it still has far to turn
+bool InFlight();   // off the ground, and its position is known
 
 // In the wind that the simulator reports. Each undoes the other, whatever wind that is.
 double TrackOf(double heading);

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/predictions/air_data.h"
+#include "mcdu/flightplan/turns.h"
 
 HoldFlight::HoldFlight(RunState& flown, const HoldRec& pattern, const LegRec& fix, double bank, double magVar)
     : flown(flown),

@@ -96,6 +96,7 @@ class PredictionRun : public RunState {
   void Turn();
   double TrackError() const;
   void AimAlongRadial();
+  double RadiusAt(double airspeed) const;
   void AnticipateTurn();
   double TurnInDescent(const LegRec& leg, double altitude) const;
   void StartFuelCount();

@@ -12,15 +12,7 @@
 
 namespace {
 
-constexpr double kSlowestTurn = 100;  // kt
-constexpr double kBank = 25;          // deg
 constexpr double kRadian = std::numbers::pi / 180;
-
-// NM; of a turn at this true airspeed.
-double TurnRadius(double airspeed) {
-  const double speed = std::max(airspeed, kSlowestTurn);
-  return speed / 3600 / (TurnRate(kBank, speed) * kRadian);
-}
 
 }  // namespace
 
@@ -54,8 +46,9 @@ void PredictionRun::Advance(double course) {
 
 // The way to the point is not drawn, but takes time and fuel like any other.
 void PredictionRun::JumpTo(double lat, double lon) {
+  constexpr double kSlowest = 100;  // kt
   const double distance = GCDistance(PosLat, PosLon, lat, lon);
-  const double seconds = distance / std::max(AirData(PredIas, PosAlt), kSlowestTurn) * 3600;
+  const double seconds = distance / std::max(AirData(PredIas, PosAlt), kSlowest) * 3600;
   PosLat = lat;
   PosLon = lon;
   PredTime += seconds;
@@ -67,11 +60,16 @@ void PredictionRun::Turn() {
   LastTrackError = TrackError();
   const bool airborne = PredIas > kTakeoffSpeed && PosAlt - in.SetData.OrigElevation > kTakeoffHeight;
   if (!(airborne || Descending())) return;
-  if (!(To().Code & kLegHeading) && IsInsideTurn(DistToFix, LastTrackError, TurnRadius(PredTas))) return;
-  const double most = TimeStep * TurnRate(kBank, std::max(PredTas, kSlowestTurn));
+  if (!(To().Code & kLegHeading) && IsInsideTurn(DistToFix, LastTrackError, RadiusAt(PredTas))) return;
+  const double most = TimeStep * TurnRate(in.TurnBank, PredTas);
   const double turned = std::clamp(-LastTrackError, -most, most);
   PosTrack = Norm360(PosTrack + turned);
   LastTrackError = 5 * (LastTrackError + turned);  // so that the next pass still counts as turning
+}
+
+// NM; of a turn at this true airspeed.
+double PredictionRun::RadiusAt(double airspeed) const {
+  return TurnRadius(in.TurnBank, airspeed, airspeed);
 }
 
 // Degrees to the left of the course that the aircraft is to take up. The leg may name the side to which it turns.
@@ -87,7 +85,7 @@ double PredictionRun::TrackError() const {
 void PredictionRun::AimAlongRadial() {
   constexpr double kLead = 3;  // NM
   const LegRec& fix = To();
-  const double radial = CourseBack(fix), distance = DistanceTo(LegIdx), radius = TurnRadius(PredTas);
+  const double radial = CourseBack(fix), distance = DistanceTo(LegIdx), radius = RadiusAt(PredTas);
   const double angle = AngleDiff(CourseTo(fix.Lat, fix.Lon, PosLat, PosLon), radial);
   const double out = distance * SinD(90 - angle), beside = distance * SinD(angle);
   RadialJoined = RadialJoined || CanJoinRadial(out, beside, AngleDiff(PosTrack, radial + 180), radius);
@@ -111,14 +109,14 @@ void PredictionRun::AnticipateTurn() {
     TurnLeg = LegIdx;
     TurnAhead = AngleDiff(HasPosition(start) ? CourseFrom(leg, start) + 180 : PosTrack, leg.Course);
   }
-  TurnAnticipation = AnticipationFor(TurnAhead, TurnRadius(PredTas));
+  TurnAnticipation = AnticipationFor(TurnAhead, RadiusAt(PredTas));
 }
 
 // The same ahead of time, for a fix that is reached in the descent at this altitude.
 double PredictionRun::TurnInDescent(const LegRec& leg, double altitude) const {
   const double usual = Speeds[kDescentPhase].Knots;
   const double speed = leg.Speed < 0 ? std::min(KnotsOf(leg.Speed, altitude), usual) : usual;
-  return AnticipationFor(AngleDiff(leg.InbdCourse / 10.0 + 180, leg.Course), TurnRadius(AirData(speed, altitude)));
+  return AnticipationFor(AngleDiff(leg.InbdCourse / 10.0 + 180, leg.Course), RadiusAt(AirData(speed, altitude)));
 }
 
 void PredictionRun::StartFuelCount() {

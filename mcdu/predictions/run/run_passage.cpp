@@ -42,7 +42,8 @@ bool PredictionRun::PassedBeside() const {
   const LegRec& fix = To();
   const double onwards = 180 + (IsRadialIn(fix) ? CourseBack(fix) : CourseFrom(fix, StartOfLeg()));
   const double angle = AngleDiff(CourseTo(fix.Lat, fix.Lon, PosLat, PosLon), onwards);
-  return std::abs(angle) < 90 && std::abs(DistToFix * SinD(angle) - fix.Offset) < kMissed;
+  return std::abs(angle) < 90 &&
+         std::abs(DistToFix * SinD(angle) - fix.Offset) < FarthestAside(fix, PredLegs[LegIdx + 1], RadiusAt(PredTas));
 }
 
 // The nearest fix before this one that gives the way between them a direction.

@@ -29,7 +29,7 @@ struct RunInputs {
   AircraftState aircraft;
   FlightState flight;
   std::string ClbSpeedEntry, CrzSpeedEntry, DesSpeedEntry;
-  double DescentAngle = 0, MaxMach = 0;
+  double DescentAngle = 0, MaxMach = 0, TurnBank = 25;
   int VrefSpeed = 0, VrSpeed = 0;
   bool MissedAppShown = false;
   bool FlightPathLog = false;  // keep LogPoints

@@ -1,0 +1,9 @@
+#include "mcdu/flightplan/turns.h"
+
+#include "mcdu/flightplan/legs.h"
+
+double FarthestAside(const LegRec& leg, const LegRec& next, double radius) {
+  const bool lands = leg.Kind == kKindApproach || IsRunwayIdent(leg.Ident.Trim()) || (leg.Code & kDestinationBits);
+  const bool chosen = Contains(leg.Name.Full(), kDirect) || IsRadialIn(leg);  // by the pilot, to be flown to
+  return lands || chosen || (next.Code & kLegHold) ? kMissed : std::max(kMissed, 2 * radius);
+}
