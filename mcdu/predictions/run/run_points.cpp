@@ -59,7 +59,9 @@ void PredictionRun::PlaceSpeedLimits() {
   constexpr double kLowestDescent = 7000;  // ft
   const double climbAlt = in.SetData.SpdLimAlt, descentAlt = in.CduData.SpeedLimitAlt;
 
-  if (PrevAlt < PosAlt && PosAlt > climbAlt + kWaver && PosAlt - climbAlt < kClimbBand && in.SetData.SpdLimSpeed != 0 &&
+  // The first pass knows no altitude before: an aircraft that is held at the limit may be a few feet above it.
+  const bool climbs = PrevAlt != 0 && PrevAlt < PosAlt;
+  if (climbs && PosAlt > climbAlt && PosAlt - climbAlt < kClimbBand && in.SetData.SpdLimSpeed != 0 &&
       !in.flight.ClbLimPassed && !ClbLimShown) {
     ClbLimShown = true;
     DrawPoint("LIM/", PosAlt);

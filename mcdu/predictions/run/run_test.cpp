@@ -96,6 +96,13 @@ const Plan kPlans[] = {
        in.FlightLegs[1].AltCstr = -5000;
      },
      {{"(LIM)", 10000, 10000, 2, -250}, {"(T/C)", 33000, 33000, 3, 0}, kTopOfDescent, kDescentLimit, kDeceleration}},
+    {"a climb held at the altitude of its speed limit, a few feet above it",
+     [](RunInputs& in) {
+       in.FlightLegs[1].Kind = 1;
+       in.FlightLegs[1].AltCstr = -10000;
+       InFlight(in, 50, 8.7, 10020, 1, 1);
+     },
+     {{"(LIM)", 10000, 10000, 2, -250}, {"(T/C)", 33000, 33000, 2, 0}, kTopOfDescent, kDescentLimit}},
     {"an altitude far ahead is met in the descent: 23000 ft down to WPC take 80.4 NM",
      [](RunInputs& in) { in.FlightLegs[3].AltCstr = -10000; },
      {kClimbLimit, kTopOfClimb, {"(T/D)", 33000, 33000, 2, 0}, kDeceleration}},
