@@ -211,7 +211,7 @@ struct MissingEhid : Ehid {
 TEST_F(MissingEhid, IsGivenUpAndTheSerialPortStaysInTheSettings) {
   EXPECT_EQ(Traced("Winsock Failed"), 4);
   EXPECT_ANY_THROW(ExitProgram());
-  EXPECT_THAT(ReadFile("mcdu.ini"), HasSubstr("ElanComm= 12"));
+  EXPECT_THAT(ReadFile("mcdu.ini"), HasSubstr("ElanComm=12"));
 }
 
 }  // namespace
