@@ -309,6 +309,7 @@ TEST_F(SequencingTest, NoFullCircleLeadsToAFixCloseBehindASharpTurnButForAnAppro
         double nearest = miles;
         watch = [&] { nearest = std::min(nearest, DistanceTo(two)); };
         const double way = FlyUntil([&] { return DistanceTo(three) < 1; }) * kMilesPerSecond;
+        watch = {};
         const double halfCircle = std::numbers::pi * TurnRadius(bank, flown.speed, flown.speed);
         SCOPED_TRACE(testing::Message() << bank << ", " << turn << ", " << miles << ", " << kind);
         EXPECT_LT(kind == 0 ? way : 0, miles + kBehind + halfCircle);
