@@ -42,25 +42,15 @@ struct {
   bool begun = false;
 } savedGoAround;
 
+auto Copies() {
+  return std::tie(plan.SavedLegs, plan.SavedSetData, plan.SavedFromLeg, plan.SavedRouteExtra, saved, savedGoAround);
+}
+
 // What waits beneath a direct-to: the other side's modification with its copies.
 struct {
-  bool any = false, ofSecondSide = false;
-  List<LegRec> legs;
-  SetDataRec setData;
-  LegRec fromLeg;
-  List<RouteExtraRec> routeExtra;
-  decltype(saved) rest;
-  decltype(savedGoAround) goAround;
+  bool any = false, ofSecondSide = false, diverted = false;
+  std::tuple<List<LegRec>, SetDataRec, LegRec, List<RouteExtraRec>, decltype(saved), decltype(savedGoAround)> copies;
 } beneath;
-
-void SwapWithBeneath() {
-  std::swap(plan.SavedLegs, beneath.legs);
-  std::swap(plan.SavedSetData, beneath.setData);
-  std::swap(plan.SavedFromLeg, beneath.fromLeg);
-  std::swap(plan.SavedRouteExtra, beneath.routeExtra);
-  std::swap(saved, beneath.rest);
-  std::swap(savedGoAround, beneath.goAround);
-}
 
 // The fields that belong with the legs. All others are entries of their own, and no ERASE touches them.
 auto OfThePlan(SetDataRec& r) {
@@ -147,10 +137,10 @@ void BringPlanBack() {
 }
 
 void BringBackBeneathDirectTo() {
-  const bool diverted = std::exchange(plan.Diverted, false);
+  if (beneath.diverted) plan.Diverted = false;  // the route to the alternate stays away
   BringPlanBack();
-  plan.Diverted = diverted;
-  SwapWithBeneath();
+  plan.Diverted = beneath.diverted;
+  Copies() = beneath.copies;
   beneath.any = plan.DirectToWaits = false;
   side.ExecPending = beneath.ofSecondSide == screen.SecondSide;
   otherSide.ExecPending = !side.ExecPending;
@@ -197,9 +187,7 @@ void Modify(const std::function<bool()>& edit) {
 
 void ModifyByDirectTo() {
   if (!plan.DirectToWaits && ifexec()) {
-    SwapWithBeneath();
-    beneath.any = true;
-    beneath.ofSecondSide = screen.SecondSide != otherSide.ExecPending;
+    beneath = {true, screen.SecondSide != otherSide.ExecPending, plan.Diverted, Copies()};
     plan.PlanKept = false;
   }
   exec(Exec::begin);

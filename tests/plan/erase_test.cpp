@@ -148,6 +148,8 @@ TEST_F(Erase, OnDirToLeavesTheChangeThatWaitedBefore) {
     EXPECT_FALSE(ifexec()) << "confirmed";
     Press("L1"), Pass(0.5), Press("L6"), Pass(0.5);
     EXPECT_EQ(Ahead(), changed);
+    Enter(c.target, "L1"), Pass(0.5), Clear("L1"), Pass(0.5);
+    EXPECT_EQ(Ahead(), changed) << "nor is a target flown to that the page does not show";
 
     Enter("OTT", "L1"), Pass(0.5);
     const std::string typed = "{" + std::string(c.target);

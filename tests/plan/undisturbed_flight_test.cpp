@@ -215,6 +215,10 @@ TEST_F(TwoSides, ADirectToLeavesWhatTheOtherSideStillWorksOn) {
   DoOnSecondSide({"L6"}), Pass(0.5);
   EXPECT_EQ(Plan(), planned);
   EXPECT_FALSE(ifexec());
+
+  DoOnSecondSide({"F-PLN", "ERL>L@MAH"}), Do({"DIR", "DKB>L1"}), DoOnSecondSide({"L@MAH", "EDDM>R4"}), Press("L6");
+  EXPECT_EQ(Plan(), changed);
+  EXPECT_FALSE(plan.Diverted) << "the new destination has gone with the direct-to";
 }
 
 TEST_F(TwoSides, ADirectToThatTheOtherSideHasEndedIsNoLongerOffered) {

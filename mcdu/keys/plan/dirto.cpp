@@ -61,7 +61,7 @@ void Choose(const LegRec& target) {
 void EnterWaypoint() {
   const std::string entry(Trim(side.ScratchText));
   if (entry == "CLR") {
-    plan.DirToLeg = {};
+    EraseDirectTo();
     side.ScratchText.clear();
     return;
   }
