@@ -5,6 +5,7 @@
 
 #include <filesystem>
 
+#include "platform/test_folder.h"
 #include "platform/window.h"
 
 namespace platform {
@@ -51,7 +52,8 @@ TEST(Image, AShrunkPictureIsTheMeanOfItsPixels) {
 }
 
 TEST(Image, APngHoldsColoursAndTransparency) {
-  const std::string file = testing::TempDir() + "image_test.png";
+  const TestFolder folder;
+  const std::string file = "image_test.png";
   Image image(4, 2);
   image.Fill({1, 0, 1, 1}, 0x80102030);
   ASSERT_TRUE(image.SavePng(file));
@@ -61,7 +63,6 @@ TEST(Image, APngHoldsColoursAndTransparency) {
   png.format = PNG_FORMAT_RGBA;
   std::vector<uint8_t> bytes(PNG_IMAGE_SIZE(png));
   ASSERT_TRUE(png_image_finish_read(&png, nullptr, bytes.data(), 0, nullptr));
-  std::filesystem::remove(file);
   EXPECT_EQ(bytes.size(), 4U * 2 * 4);
   EXPECT_NEAR(bytes[4], 0x30, 2);
   EXPECT_NEAR(bytes[6], 0x10, 2);
@@ -78,8 +79,9 @@ TEST(Font, EveryCharacterOfTheDisplayFontIsHalfAnEmWide) {
 }
 
 TEST(Font, AnAddedFaceIsRealAndAMissingOneSubstituted) {
-  const std::string file = testing::TempDir() + "image_test.ttf";
-  std::filesystem::copy_file(DISPLAY_FONT, file, std::filesystem::copy_options::overwrite_existing);
+  const TestFolder folder;
+  const std::string file = "image_test.ttf";
+  std::filesystem::copy_file(DISPLAY_FONT, file);
   EXPECT_EQ(RealFace("zereriz"), "substitute");
   ASSERT_TRUE(AddFont(file));
   std::filesystem::remove(file);  // the face stays while its file is replaced
