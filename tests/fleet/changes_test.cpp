@@ -223,6 +223,17 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
     Note("erased");
   }
 
+  // One after the other, of any kinds.
+  void Pair() {
+    const std::vector<void (ChangedFlight::*)()> changes{
+        &ChangedFlight::RunwayInCruise, &ChangedFlight::StarInDescent, &ChangedFlight::DirectTo,
+        &ChangedFlight::AbeamPoints,    &ChangedFlight::Hold,          &ChangedFlight::Offset,
+        &ChangedFlight::Constraint,     &ChangedFlight::CruiseLevel,   &ChangedFlight::Diversion,
+        &ChangedFlight::GoAround,       &ChangedFlight::Secondary,     &ChangedFlight::Insert,
+        &ChangedFlight::Delete,         &ChangedFlight::Erase};
+    for (int change = 1; change <= 2 && !TooLate(); ++change) (this->*OneOf(changes))();
+  }
+
  protected:
   void SetUp() override {
     const std::string kind = GetParam().kind->name;
@@ -382,6 +393,7 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
     Note("arrival");
   }
   void Divert() {
+    if (icao == other->icao) return;  // it has done so already
     const int way = Between(0, 2);
     const std::string fix = AnyFixAhead();
     if (way == 0 && !fix.empty()) {
@@ -502,6 +514,7 @@ const ChangeKind kKinds[] = {
     {"Insert", &F::Insert},
     {"Delete", &F::Delete},
     {"Erase", &F::Erase},
+    {"Pair", &F::Pair},
 };
 
 // Flights that have gone astray once, each in a way of its own.
