@@ -112,7 +112,7 @@ void chkUpdate() {
   WriteLog("run");
   waiting = true;
   Sleep(3);
-  if (session.LoadComplete) SaveEverything();  // before that the files hold more than the memory
+  SaveEverything();
   waiting = false;
   WriteLog("shell run");
   if (!platform::Start({platform::CurrentFolder() + "\\" + kUpdateCopy})) return;

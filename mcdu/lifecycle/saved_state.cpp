@@ -23,6 +23,7 @@
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
+#include "mcdu/state/session.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/stored.h"
 #include "platform/files.h"
@@ -96,10 +97,14 @@ void ReadProgress() {
   } else {
     WriteLog("cdu.flt is damaged or of another plan, and is ignored");
   }
+}
+
+void DropProgressFile() {
   platform::Delete(ProgressFile());
 }
 
 void StoreClimbSpeed() {
+  if (!session.StartupDone) return;
   WithOwnPlan([] {
     const int16_t speed = Whole<int16_t>(Val(entries.ClbSpeedEntry));
     if (std::exchange(CduData.PreselSpeed, speed) != speed) SaveType();
@@ -121,6 +126,7 @@ void ReadFullText() {
 }
 
 void SaveSettings() {
+  if (!session.StartupDone) return;  // the files hold more than the memory
   fsInitialize(0.0);
   NoteSecondWindow();
   ReSetSecondary();  // the files hold the active plan

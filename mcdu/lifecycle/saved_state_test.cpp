@@ -34,6 +34,7 @@ class SavedState : public testing::Test {
 
   static void Restart() {
     ForgetState();
+    session.StartupDone = true;
     lifecycle = {};
     labels = {};
     SetData = {};

@@ -177,6 +177,7 @@ void CheckNet() {
 
 void Finish() {
   if (settings.Minimized) MainWindow()->window.WindowState(platform::State::minimised);
+  session.StartupDone = true;  // also where the self-test has failed: nothing would ever be saved
   session.LoadComplete = true;
 }
 
@@ -188,6 +189,7 @@ void SecondStage() {
   RunSteps({CleanSharedFolder, RestorePlan, RestoreClimbSpeed, HideSplash, FlushAsConfigured, ReadProgress});
   // The cycles begin no earlier: one that saves the type must find what the last session stored.
   RunSteps({OpenLink, TakeOffTitleBar, StartCycles, startup});
-  RunSteps({FindArrivalIls, KeepPlace, AwaitSerialUnit, StartDataCycle, FinishSettings, CheckNet, Finish});
+  RunSteps(
+      {FindArrivalIls, KeepPlace, AwaitSerialUnit, StartDataCycle, FinishSettings, CheckNet, DropProgressFile, Finish});
   WriteLog("MCDU loaded ok");
 }

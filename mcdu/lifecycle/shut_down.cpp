@@ -51,6 +51,7 @@ void SaveFlight() {
 }
 
 void SaveConfiguration() {
+  if (!session.StartupDone) return;  // it may not have been read yet
   SaveIni();
   WriteLog("Settings Saved");
 }

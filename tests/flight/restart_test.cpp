@@ -1,4 +1,6 @@
 // The unit is ended in flight and started again.
+#include <unistd.h>
+
 #include <fstream>
 #include <iomanip>
 #include <string_view>
@@ -233,6 +235,8 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
       record.PresetLat = record.PresetLon = record.PresetAlt = 0;
       WriteBytes("mcdu.set", Pack(record));
     }
+    if (Is("AfterKilledStarts")) EndStarts([] { _exit(0); });
+    if (Is("AfterClosedStarts")) EndStarts(ExitProgram);
     simulatorRuns = !GetParam().meanwhile || Is("WithoutSimulatorBetween");
   }
   void PrepareAircraft() override {
@@ -249,6 +253,22 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
       server->Put(offset, word);
     }
     standIn->Pass(1);  // the flaps come out
+  }
+
+  // The unit starts again and again, and is ended each time before it shows its first page.
+  void EndStarts(void (*end)()) {
+    for (const int seconds : {1, 4, 9}) {
+      platform::Timer ending([&] {
+        try {
+          end();
+        } catch (...) {  // ExitProgram has come to its end
+          _exit(0);
+        }
+      });
+      ending.Interval(seconds * 1000);
+      ending.Enable(true);
+      SessionBefore([] { FAIL() << "the start had ended already"; });
+    }
   }
 
   void ActMeanwhile() {
@@ -300,9 +320,13 @@ const RestartCase kRestarts[] = {
     {"RadialIn", &R::JoiningARadialIn, &R::ArrivesAlongTheRadial},
     {"RadialInOutbound", &R::GoingOutToARadialIn, &R::ArrivesAlongTheRadial},
     {"Speeds", &R::CruisingWithSpeedsEntered, &R::KeepsBothSpeeds},
+    {"SpeedsAfterKilledStarts", &R::CruisingWithSpeedsEntered, &R::KeepsBothSpeeds},
+    {"SpeedsAfterClosedStarts", &R::CruisingWithSpeedsEntered, &R::KeepsBothSpeeds},
     {"SpeedsOnTheGround", &R::CruisingWithSpeedsEntered, &R::ClimbsAtTheClimbSpeed},
     {"TakeOff", &R::TakingOffWithFullThrust, &R::ClimbsOn},
     {"Gap", &R::InAGap, &R::AsksForAHeadingOnce},
+    {"FinalWithEntriesAfterKilledStarts", &R::OnFinalWithSpeedAndWeightEntered, &R::LandsWithThem},
+    {"FinalWithEntriesAfterClosedStarts", &R::OnFinalWithSpeedAndWeightEntered, &R::LandsWithThem},
     {"FinalWithANewWeight", &R::OnFinalWithSpeedAndWeightEntered, &R::HasTheNewWeightAndTheOldSpeed, &R::WeighsAnew},
     {"FinalWithANewWeightWithoutSimulatorBetween", &R::OnFinalWithSpeedAndWeightEntered,
      &R::HasTheNewWeightAndTheOldSpeed, &R::WeighsAnew},
