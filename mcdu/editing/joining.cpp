@@ -85,6 +85,7 @@ void BeginWith(int row) {
 void BeginAtOrigin() {
   flight.FromLeg.Ident = "";
   plan.FlightLegs[0] = {};  // the guidance puts the origin there
+  SetData.FlightBegun = 0;
   BeginWith(1);
 }
 

@@ -17,6 +17,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/arrival.h"
 #include "mcdu/editing/destination.h"
+#include "mcdu/editing/joining.h"
 #include "mcdu/flightplan/flight_data.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/routes/preset_list.h"
@@ -98,6 +99,12 @@ void TakeFlight(const Preset& preset) {
   LookUpArrivalIls();
 }
 
+// A flight that was saved at the gate, also after it, begins there once more.
+void BeginAtGate() {
+  const bool saved = SetData.PresetLat != 0 && SetData.PresetAlt == kOnTheGround;
+  if (saved && (settings.PresetPos || aircraft.OnGround)) BeginAtOrigin();
+}
+
 void MoveAircraft() {
   constexpr float kNoPosition = 1;  // deg; a preset saved without a simulator has latitude 0
   if (std::abs(SetData.PresetLat) <= kNoPosition || !IsOnGlobe(SetData.PresetLat, SetData.PresetLon)) return;
@@ -153,6 +160,7 @@ bool LoadPreset() {
   Sleep(kAfterFlush);
   BackToPrimaryPlan();  // the pilot may have gone to the secondary one in these pauses
   TakeFlight(*preset);
+  BeginAtGate();
   exec(Exec::confirm);
   predictions.PredictionsDue = true;
   if (settings.PresetPos) MoveAircraft();

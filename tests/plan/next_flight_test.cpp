@@ -86,6 +86,35 @@ TEST_F(NextFlight, BeginsWithAnyEntryOfTheRoute) {
   }
 }
 
+TEST_F(NextFlight, CanBeTheSameOnceMore) {
+  const auto copy = [&] { Press("SEC F-PLN"), Pass(0.5), Press("L1"), Pass(0.5), Press("F-PLN"), Pass(0.5); };
+  const auto activate = [&] { Press("SEC F-PLN"), Pass(0.5), Press("L4"), Pass(0.5); };
+  const auto save = [&] { Enter("PRESET", "VIENNA", "L1"); };
+  const auto load = [&] { Enter("PRESET", "VIENNA", "R1"); };
+  const struct {
+    const char* name;
+    std::function<void()> inFlight, onTheGround;
+  } cases[] = {
+      {"copied to the secondary plan", copy, activate},
+      {"saved after the flight", [] {}, [&] { save(), load(); }},
+      {"put back to where it was saved", [] {}, [&] { save(), Press("R2"), AtFrankfurt(3000, 200, 6), load(); }},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    side.ScratchText.clear();
+    Cruise();
+    ASSERT_GT(SetData.ActiveLeg, 1);
+    c.inFlight();
+    AtFrankfurt(0, 0);
+    c.onTheGround(), Pass(1);
+    EXPECT_EQ(Ahead(), "WUR DKB MAH LNZ --- LOWW ");
+    EnterPerformance();
+    Enter("INIT", "EDDF/LSZH", "R1"), Enter("INIT", "EDDF/LOWW", "R1");
+    EXPECT_EQ(Performance(), kEntered) << "a correction is no further flight";
+    EXPECT_EQ(Ahead(), "WUR DKB MAH LNZ --- LOWW ");
+  }
+}
+
 TEST_F(NextFlight, DoesNotBeginBeforeThisOneIsOver) {
   const struct {
     const char* name;
