@@ -266,6 +266,7 @@ void frmCDU::ShowStatus() {
 
 void Form_Resize() {
   if (mainWindow) mainWindow->Layout();
+  if (SecondWindow()) SecondWindow()->Form_Resize();
 }
 
 void RefreshPanel() {

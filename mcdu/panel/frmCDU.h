@@ -68,7 +68,7 @@ class frmCDU {
 };
 
 // What keyboard, pages, cycles and start-up do with the main window. Without one they do nothing.
-void Form_Resize();          // lays the panel out again, after a change of the case, the keys or the font
+void Form_Resize();          // lays both windows out again, after a change of the case, the keys or the font
 void RefreshPanel();         // lamps and labels after a change of the state that they show
 void TestFont();             // makes the display font known and lays the panel out with it
 void SetTopMost(bool on);    // above all other windows

@@ -199,6 +199,15 @@ TEST_F(Unit, SmallTextOnLineOneDoesNotMoveTheSecondWindowsText) {
   EXPECT_EQ(Fields().tl[2]->Top(), 1112 + 980);
 }
 
+TEST_F(Unit, TheKeyForTheFontChangesTheSecondWindowToo) {
+  ShowSecondWindow();
+  ShowPage("DISPLAY");
+  for (int press = 1; press <= 2; ++press) {
+    Press("L5"), Pass(0.5);
+    EXPECT_EQ(Fields().tl[5]->Bold(), settings.FontBold);
+  }
+}
+
 class FullModeFromTheFirstStart : public Unit {
   void Prepare() override { WriteFile("mcdu.ini", "Full=On\n"); }
 };
