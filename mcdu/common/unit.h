@@ -28,7 +28,7 @@ void ShowSecondWindow();                        // and brings it back when it is
 // panel: scratchpad messages by number
 void AddMsg(int number, int clearable);  // queued once; written into an empty scratchpad
 void RemoveMsg(int number);
-void RestoreScratchpad();                       // puts the standing message into an empty scratchpad of the first side
+void RestoreScratchpad();                       // puts what waits into an empty scratchpad of the first side
 void ShowError(const std::string& text);        // a text over the screen for a moment
 void MacroCommand(int step);                    // runs a waiting macro
 void PollFailures();                            // reads aircraft.FailureCode from the simulator side

@@ -4,9 +4,10 @@
 #include <string_view>
 
 #include "mcdu/common/files/record_files.h"
-#include "mcdu/common/scratch_entry.h"
+#include "mcdu/common/messages.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
+#include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
 #include "platform/process.h"
 #include "platform/text.h"
@@ -35,10 +36,9 @@ std::string WithMargin(const std::vector<std::string>& pieces, std::string_view 
   return text;
 }
 
-// The pilot may be typing by now, so the answer waits for an empty scratchpad.
 void AnswerRefusedJob() {
   WriteLog("Printer " + settings.PrinterName + " has refused the job");
-  Post(kNotAllowed);
+  screen.LateAnswer = kNotAllowed;
 }
 
 }  // namespace

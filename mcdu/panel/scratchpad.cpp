@@ -1,5 +1,7 @@
 #include "mcdu/panel/scratchpad.h"
 
+#include <utility>
+
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/panel/modMacro.h"
@@ -81,5 +83,8 @@ void lett_Click(int index) {
 }
 
 void RestoreScratchpad() {
-  if (!screen.SecondSide && side.ScratchText.empty()) side.ScratchText = screen.MessageText;
+  std::string& text = side.ScratchText;
+  if (screen.SecondSide || (!text.empty() && text != screen.MessageText)) return;
+  if (!screen.LateAnswer.empty()) return Refuse(std::exchange(screen.LateAnswer, ""));
+  text = screen.MessageText;
 }

@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "mcdu/common/scratch_entry.h"
 #include "mcdu/links/printer.h"
 #include "mcdu/state/settings.h"
 #include "platform/process.h"
@@ -69,9 +70,12 @@ TEST_F(DataLink, APrinterThatRefusesTheJobIsAnsweredWhileTheUnitGoesOn) {
   platform::Record({});
   Keys({"ATC COMM", "R5", "L3"}), Pass(1);
   EXPECT_EQ(side.CurrentPage + Scratchpad(), "METAR");
+  Stand("CHECK GW"), Pass(0.5);
   std::ofstream("answer") << "no\n";
-  for (int i = 0; i < 500 && Scratchpad().empty(); ++i) usleep(10'000), Pass(0.1);
+  for (int i = 0; i < 500 && Scratchpad() == "CHECK GW"; ++i) usleep(10'000), Pass(0.1);
   EXPECT_EQ(Scratchpad(), "NOT ALLOWED");
+  Press("INIT"), Pass(0.5);
+  EXPECT_EQ(Scratchpad(), "CHECK GW") << "the answer is gone with the next key";
 }
 
 TEST(Columns, ACodeMovesTextToTheRightOnly) {
