@@ -76,7 +76,7 @@ void LookAhead(List<LegRec>& legs) {
 
 // Once the flight has begun, the way to the next fix begins at the aircraft.
 void MeasureFromAircraft(List<LegRec>& legs) {
-  const bool flown = FlightBegun() && !plan.SecondaryShown;
+  const bool flown = FlightUnderWay() && !plan.SecondaryShown;
   bool nextFix = flown;
   float distance = 0;
   for (int i = 1; i <= legs.Last(); ++i) {

@@ -68,7 +68,7 @@ bool CanJoin(const GeoPoint& start, const GeoPoint& fix) {
 LegBeginning BeginningOfLeg() {
   const LegRec &leg = plan.FlightLegs[SetData.ActiveLeg], &from = flight.FromLeg;
   const LegBeginning& known = guidance.Memory.Beginning;
-  const bool underWay = FlightBegun() && !known.Leg.Ident.Blank();
+  const bool underWay = FlightUnderWay() && !known.Leg.Ident.Blank();
   if (underWay && IsSamePoint(known.From, from) && IsSamePoint(known.Leg, leg)) return known;
 
   // An edit under way may bring a fix that is not ahead from there. It must not count as passed for that.

@@ -211,7 +211,7 @@ bool Descending() {
 }
 
 // After the take-off roll only an aircraft that has flown is in another phase than the climb.
-bool FlightBegun() {
+bool FlightUnderWay() {
   return InFlight() || flight.FlightPhase >= kCruisePhase;
 }
 
@@ -260,8 +260,8 @@ void ForgetApproachPhase() {
 }
 
 // The legs already flown are left out, or the aircraft would later turn back to the first fix of the flight. But one
-// that comes in low begins the phase within its approach, of which it needs the fixes before. Holds are left out too: of
-// the one that is being flown the fix remains.
+// that comes in low begins the phase within its approach, of which it needs the fixes before. Holds are left out too:
+// of the one that is being flown the fix remains.
 void KeepApproach() {
   const List<LegRec>& legs = plan.FlightLegs;
   const auto isApproachFix = [&](int row) { return legs[row].Kind == kKindApproach && HasPosition(legs[row]); };

@@ -3,8 +3,8 @@
 
 #include <string>
 
-bool Descending();   // in the descent or the approach
-bool FlightBegun();  // in flight, or landed and not yet over
+bool Descending();      // in the descent or the approach
+bool FlightUnderWay();  // in flight, or landed and not yet over
 
 // Moves flight.FlightPhase on, sets ClbLimPassed, DesLimPassed and DecelPassed, and ends the flight after the landing.
 void FollowFlightPhase();
