@@ -59,18 +59,6 @@ void InsertHold() {
   if (!plan.SecondaryShown) DescribePattern(fix);
 }
 
-void RemoveHoldGap(int row) {
-  if (IsHoldGap(plan.FlightLegs[row + 1])) RemoveLeg(row + 1);
-}
-
-void RemoveHolds(int first) {
-  for (int row = plan.FlightLegs.Last(); row >= first; --row) {
-    if (!(plan.FlightLegs[row].Code & kLegHold)) continue;
-    RemoveHoldGap(row);
-    RemoveLeg(row);
-  }
-}
-
 bool TakeMissedApproachHold() {
   const List<LegRec>& missed = plan.MissedLegs;
   const int fix = missed.Last() - 1;

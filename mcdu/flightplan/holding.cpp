@@ -5,6 +5,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
@@ -70,4 +71,16 @@ int NextHoldRow() {
     if (plan.FlightLegs[row].Code & kLegHold) return row;
   }
   return 0;
+}
+
+void RemoveHoldGap(int row) {
+  if (IsHoldGap(plan.FlightLegs[row + 1])) RemoveLeg(row + 1);
+}
+
+void RemoveHolds(int first) {
+  for (int row = plan.FlightLegs.Last(); row >= first; --row) {
+    if (!(plan.FlightLegs[row].Code & kLegHold)) continue;
+    RemoveHoldGap(row);
+    RemoveLeg(row);
+  }
 }

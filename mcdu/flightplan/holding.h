@@ -16,3 +16,6 @@ bool HoldIsAt(const LegRec& fix);  // flight.HoldData describes a hold at that l
 
 bool ShownHoldIsFlown();  // the aircraft is in the hold of the plan on display: never in that of the secondary plan
 int NextHoldRow();        // the first hold leg of the plan from the active leg on; 0: none
+
+void RemoveHoldGap(int row);  // the gap that came with the hold leg in that row, if it is still there
+void RemoveHolds(int first);  // every hold from that row on, with its gap

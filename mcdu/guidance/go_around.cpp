@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "mcdu/common/geometry.h"
+#include "mcdu/flightplan/holding.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/lateral/leg_values.h"
 #include "mcdu/guidance/lateral/sequencing.h"
@@ -124,6 +125,7 @@ void FollowGoAround() {
 
   if (flight.ApprPlanLegs.Empty()) KeepApproach();
   StartFromAircraft("G-A");
+  RemoveHolds(1);  // behind the gap of one, the missed approach would never be flown
   ForgetApproach();
   AppendMissedApproach();
   LeaveRunwayBehind();

@@ -176,6 +176,18 @@ TEST_F(GoAround, TheApproachComesBackWithoutTheHoldThatHasBeenLeft) {
   ExpectLandingOn("RW11", 0x1030);
 }
 
+TEST_F(GoAround, PassesAHoldOnTheApproach) {
+  for (const bool flown : {false, true}) {
+    Press("F-PLN"), Press("L" + LineOf("WW812")), Press("L3"), Press("R6");
+    FlyTo("WW812");
+    FlyUntil([&] { return (flight.HoldData.Active || !flown) && aircraft.FlapsPosRaw != 0; }, 10);
+    ASSERT_EQ(flight.HoldData.Active, flown);
+    FullThrust();
+    ExpectHoldAt("SNU");
+    Press("PERF"), Press("L6"), Press("L6");
+  }
+}
+
 TEST_F(GoAround, IsNotErasedWithAModificationThatWasPendingBefore) {
   FlyTo("RW11");
   exec(Exec::begin);

@@ -4,7 +4,7 @@
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/editing/holds.h"
+#include "mcdu/flightplan/holding.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/modification.h"

@@ -16,6 +16,7 @@
 #include "mcdu/editing/entry.h"
 #include "mcdu/editing/holds.h"
 #include "mcdu/editing/plan_edits.h"
+#include "mcdu/flightplan/holding.h"
 #include "mcdu/flightplan/leg_list.h"
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/legs.h"
