@@ -32,7 +32,8 @@ std::string MessageFor(int number) {
 }
 
 void TakeOutOfScratchpad(const std::string& message) {
-  if (side.ScratchText.find(message) != std::string::npos) side.ScratchText.clear();
+  for (std::string* text : {&side.ScratchText, &otherSide.ScratchText})
+    if (text->find(message) != std::string::npos) text->clear();
 }
 
 void RefreshMessagePage() {

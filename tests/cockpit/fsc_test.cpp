@@ -3,6 +3,7 @@
 
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/guidance/cycle/second_side.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/screen.h"
@@ -173,6 +174,13 @@ TEST_F(Fsc, BothSidesWorkAtTheSameTime) {
   EXPECT_EQ(two.Screen().Row(14), "CLR");
   Key(one, kClr);
   EXPECT_EQ(one.Screen().Row(14), "ALIGN IRS") << "which only its own side clears";
+
+  Key(one, kClr);
+  RemoveMsg(kUnwatched), AddMsg(kUnwatched, 1), Pass(0.5);
+  EXPECT_EQ(one.Screen().Row(14), "*NO MESSAGE DEFINED*");
+  ForSecondSide([] { RemoveMsg(kUnwatched); });  // as an entry there that ends its reason
+  Pass(0.5);
+  EXPECT_THAT(one.Screen().Row(14), Not(HasSubstr("NO MESSAGE")));
 }
 
 TEST_F(Fsc, AKeyOfTheFirstSideWaitsWhileTheSecondIsIn) {
