@@ -33,7 +33,7 @@ struct GuidanceMemory {
   double LastHeading = 0;           // deg true; of the last cycle
   bool HighAboveDest = false;       // the aircraft has been well above the approach since DecelPassed was last set
   int64_t StoppingSince = 0;        // ticks; slow on the ground after a flight, 0 = not
-  int64_t AirborneSince = 0;        // ticks; well above the ground, 0 = not
+  int64_t AirborneSince = 0;        // ticks; well above the ground, before the flight counts as begun; 0 = not
   bool FlightSeen = false;          // this run has seen the aircraft fly, or found it landed
   std::string PlanFlown;            // the plan at the landing, while predictions.FlightOver holds
   std::array<double, 3> OptAltInputs{};  // Mach, ft, kt; what OptAlt was worked out from

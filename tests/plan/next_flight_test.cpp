@@ -98,6 +98,8 @@ TEST_F(NextFlight, CanBeTheSameOnceMore) {
       {"copied to the secondary plan", copy, activate},
       {"saved after the flight", [] {}, [&] { save(), load(); }},
       {"put back to where it was saved", [] {}, [&] { save(), Press("R2"), AtFrankfurt(3000, 200, 6), load(); }},
+      {"loaded just before the simulator puts the aircraft there", [] {},
+       [&] { load(), save(), Press("R2"), AtFrankfurt(3000, 200, 6), load(), AtFrankfurt(0, 0); }},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.name);

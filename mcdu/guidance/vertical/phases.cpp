@@ -45,12 +45,13 @@ void WatchTakeOff() {
   if (from.Ident.Blank() && (onRunway || from.Eta == 0)) Assign(from.Eta, aircraft.SimTime / 10);
 }
 
-// A hop on the runway has not begun the flight, nor has an aircraft that the simulator is about to place somewhere.
+// A hop on the runway has not begun the flight, nor has an aircraft that the simulator is about to place somewhere. The
+// time in the air counts anew for each flight.
 void WatchForBeginning() {
   constexpr double kHop = 100;                // ft above the ground
   constexpr int64_t kMoment = 5'000'000'000;  // ns
   int64_t& since = guidance.Memory.AirborneSince;
-  if (!InFlight() || aircraft.AcRadarAlt < kHop) {
+  if (SetData.FlightBegun != 0 || !InFlight() || aircraft.AcRadarAlt < kHop) {
     since = 0;
   } else if (since == 0) {
     since = platform::Ticks();
