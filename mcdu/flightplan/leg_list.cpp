@@ -127,6 +127,7 @@ void AddAlternateLegs(List<LegRec>& list) {
   double lat = SetData.DestLat, lon = SetData.DestLon;
   double seconds = 10.0 * plan.FlightLegs[plan.FlightLegs.Last()].Eta;
   for (LegRec leg : plan.AltnLegs) {
+    leg.Name = kAlternateMark;  // the route finder leaves it out at the first fix
     leg.LegDist = 0;
     if (HasPosition(leg)) {
       leg.LegDist = static_cast<float>(GCDistance(lat, lon, leg.Lat, leg.Lon));

@@ -200,9 +200,7 @@ TEST_F(LegsPage, TheAlternateFollowsThePlan) {
   EXPECT_EQ(Field("tr2"), "&lb 500");
   EXPECT_EQ(Field("tr4"), "&lb 360");
 
-  LegRec leg = Leg("VRB");
-  leg.Name = "/alt";
-  plan.AltnLegs.Add(leg);
+  plan.AltnLegs.Add(Leg("VRB"));
   plan.FlightLegs[1].Eta = 120;
   BuildLegs();
   EXPECT_EQ(Field("tl3"), "&lbVRB");
