@@ -158,7 +158,7 @@ void FlushRoute() {
   plan.RouteExtra.Clear();
   plan.ProcHoldText.clear();
   if (!plan.SecondaryShown) {  // else the aircraft goes on flying the plan that is out of sight
-    flight.FromLeg.Ident = "";
+    flight.FromLeg = {};
     predictions.PublishedPseudoLegs.Clear();
     flight.HoldData.Active = false;
     flight.HoldData.Armed = 0;

@@ -28,6 +28,7 @@ struct GuidanceMemory {
   double HoldLat = 0, HoldLon = 0;  // deg; where the present phase of the hold began
   bool ParallelReturn = false;      // the turn inbound follows a parallel entry
   double LastAlt = 0;               // ft; of the last cycle
+  int16_t TookOff = 0;              // 10 s; time of day of the take-off, 0 = not known
   double LastLat = 0, LastLon = 0;  // deg; as last polled: without a simulator predictions put the aircraft elsewhere
   double Bank = 0;                  // deg; as last polled
   double LastHeading = 0;           // deg true; of the last cycle

@@ -27,7 +27,7 @@ constexpr char kBoxes[] = "\b\b\b\b";  // an airport that is not set
 constexpr int16_t kNewFlight = 125;    // reason for new predictions
 
 void FlushGuidance() {
-  flight.FromLeg.Ident = "";
+  flight.FromLeg = {};
   flight.HoldData.LegTime = 1.0;
   flight.HoldData.Active = false;
   flight.HoldData.Armed = 0;

@@ -34,6 +34,11 @@ TEST_F(Flight, TheClimbReachesItsPointsWhenLegsSays) {
   EXPECT_NEAR(Predicted("EDDF"), takeOff, 90);
   FlyTo("LOWW");
   expectNow("WLD");
+
+  Press("INIT"), Press("INIT"), Press("R6"), Pass(0.5);
+  EXPECT_EQ(Plan(), "") << "flushed";
+  Press("INIT"), Enter("EDDF/LOWW", "R1"), Pass(1);
+  EXPECT_NEAR(Predicted("EDDF"), takeOff, 90);
 }
 
 TEST_F(Flight, ASpeedHandedBackInTheClimbEndsThePreselection) {

@@ -39,10 +39,15 @@ void WatchTakeOff() {
   const bool low = flight.TakingOff && !placed && !lowCruise && !AboveAcceleration(SetData.OrigElevation);
   flight.TakingOff = flight.FlightPhase <= kClimbPhase && (aircraft.OnGround || low);
 
-  // For F-PLN, until a waypoint has been passed. One that has been put into the air begins its flight there.
+  // For F-PLN, until a waypoint has been passed, and again when the route has been flushed. One that has been put into
+  // the air begins its flight there.
   LegRec& from = flight.FromLeg;
+  if (!from.Ident.Blank()) return;
+  int16_t& tookOff = guidance.Memory.TookOff;
   const bool onRunway = flight.TakingOff && aircraft.OnGround;
-  if (from.Ident.Blank() && (onRunway || from.Eta == 0)) Assign(from.Eta, aircraft.SimTime / 10);
+  if (onRunway || (from.Eta == 0 && tookOff == 0)) Assign(tookOff, aircraft.SimTime / 10);
+  if (onRunway || from.Eta == 0) from.Eta = tookOff;
+  tookOff = from.Eta;
 }
 
 // A hop on the runway has not begun the flight, nor has an aircraft that the simulator is about to place somewhere. The
