@@ -190,6 +190,23 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
     EXPECT_EQ(ShownText(&ScreenFields::tc, 1), "2345") << "the take-off";
   }
 
+  void NearTheTopOfDescent() {
+    Initialise("330"), EnterRoute({"LNZ", "STO"}), Press("EXEC");
+    Place(Moved(Fix("LNZ"), 300, 40), 120, 33000);
+    Press("DIR"), Enter("LNZ", "L1"), Press("R6"), Pass(2);
+    const GeoPoint top{predictions.PubTodLat, predictions.PubTodLon};
+    FlyUntil([&] { return DistanceTo(top) < 10; });
+    ASSERT_EQ(flight.FlightPhase, 2);
+  }
+  void BeginsItsDescentThere() {
+    Press("F-PLN"), LineOf("(T/D)");
+    const GeoPoint top{predictions.PubTodLat, predictions.PubTodLon};
+    EXPECT_NEAR(Distance(ended.place, top), 10, 1);
+    SpeedUp();
+    FlyUntil([] { return flight.FlightPhase == 3; }, 5);
+    EXPECT_LT(DistanceTo(top), 1);
+  }
+
   void InAGap() {
     Initialise("330"), Press("F-PLN"), Enter("DKB", "L" + LineOf("---F-PLN")), Press("EXEC");
     Place(Moved(Fix("DKB"), 310, 12), 130, 33000);
@@ -324,6 +341,7 @@ const RestartCase kRestarts[] = {
     {"SpeedsAfterClosedStarts", &R::CruisingWithSpeedsEntered, &R::KeepsBothSpeeds},
     {"SpeedsOnTheGround", &R::CruisingWithSpeedsEntered, &R::ClimbsAtTheClimbSpeed},
     {"TakeOff", &R::TakingOffWithFullThrust, &R::ClimbsOn},
+    {"TopOfDescent", &R::NearTheTopOfDescent, &R::BeginsItsDescentThere},
     {"Gap", &R::InAGap, &R::AsksForAHeadingOnce},
     {"FinalWithEntriesAfterKilledStarts", &R::OnFinalWithSpeedAndWeightEntered, &R::LandsWithThem},
     {"FinalWithEntriesAfterClosedStarts", &R::OnFinalWithSpeedAndWeightEntered, &R::LandsWithThem},
