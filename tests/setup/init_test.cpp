@@ -127,7 +127,8 @@ TEST_F(Init, InFlightAKeyWithoutAnEntryLeavesTheRoute) {
   Press("R3");
   const auto place = [this](double altitude) {
     PlaceAircraft(49.2, 8.6, 180, altitude), Pass(2);
-    Press("CLR"), ShowPage("INIT"), side.ScratchText.clear();
+    for (int messages = 0; messages < 5 && !Scratchpad().empty(); ++messages) Press("CLR"), Pass(0.5);
+    ShowPage("INIT"), side.ScratchText.clear();
   };
   const auto press = [this] {
     const std::string before = Plan();
