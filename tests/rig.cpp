@@ -167,7 +167,7 @@ void Unit::Put(const std::string& entry, const std::string& lineKey) {
 
 // At a pilot's pace, or no test would see a message that comes back. Time runs as by the clock meanwhile, so that the
 // lines of F-PLN stay in their places.
-void Unit::Clear(const std::string& lineKey) {
+void Unit::AskToDelete() {
   constexpr uint32_t kRate = 0x0C1A;
   constexpr uint16_t kByClock = 256;
   constexpr int kLongestEntry = 24;
@@ -177,8 +177,12 @@ void Unit::Clear(const std::string& lineKey) {
     ASSERT_LE(presses, kLongestEntry) << Screen();
     Press("CLR"), Pass(0.5);
   }
-  Press(lineKey);
   server->Put(kRate, rate);
+}
+
+void Unit::Clear(const std::string& lineKey) {
+  AskToDelete();
+  Press(lineKey);
 }
 
 void Unit::Departures() {

@@ -50,7 +50,8 @@ class Unit : public testing::Test {
   void Type(const std::string& text);  // letter by letter, on the panel's keys
   void Enter(const std::string& text, const std::string& lineKey);  // types it and presses the line-select key
   void Put(const std::string& entry, const std::string& lineKey);   // the same at once, in place of what stood there
-  void Clear(const std::string& lineKey);  // presses CLR until it asks what to delete, then that key
+  void AskToDelete();                      // presses CLR until the next line-select key deletes
+  void Clear(const std::string& lineKey);  // the same, then that key
   void Departures();                       // opens SID with its runways
   void Arrivals();                         // opens STAR with its approaches
   void Choose(const std::string& name);    // scrolls a list of SID or STAR to the entry and presses the key beside it

@@ -470,7 +470,7 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
   void DeleteFix() {
     const std::string fix = AnyFixAhead(Which::beforeApproach);
     if (fix.empty()) return;
-    OpenPlan(), Clear("L" + LineOf(fix));
+    OpenPlan(), AskToDelete(), Press("L" + LineOf(fix));  // the rows may have moved meanwhile
     watch->Changed(Change::ofLegs, fix);
     Note(fix + " deleted");
   }

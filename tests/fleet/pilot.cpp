@@ -154,7 +154,7 @@ std::string FleetFlight::LineOf(const std::string& text) {
   for (int scrolled = 0; scrolled < kMostRows; ++scrolled) {
     for (int line = 2; line <= 5; ++line)
       if (Left(line).starts_with(text)) return std::to_string(line);
-    Press("UP");
+    Press("DOWN");  // the missed approach, which may have the same fixes, stands behind the plan
   }
   ADD_FAILURE() << text << " is not on F-PLN: " << Plan(SetData.ActiveLeg) << "\n" << Screen();
   return "1";

@@ -174,7 +174,9 @@ void FleetWatch::NotePassage(int row) {
   const Reachable& most = reachable[ident];
   passed.Add(leg);
   if (flight.FlightPhase <= 1) Reach(ident);
-  Note(Check::besideFix, DistanceTo(PointOf(leg)) - TurnRoom(row) - 2 * std::abs(leg.Offset) - most.aside, ident);
+  const double left = FarthestAside(leg, plan.FlightLegs[row + 1], TurnRadius()) - kMissed;  // behind a sharp turn
+  Note(Check::besideFix, DistanceTo(PointOf(leg)) - TurnRoom(row) - 2 * std::abs(leg.Offset) - most.aside - left,
+       ident);
   if (leg.Speed < 0) Note(Check::fast, own.Ias() - std::max<double>(-leg.Speed, most.slowest), ident);
   if (IsUpperLimit(leg)) {
     // A lower limit shortly before it comes first.
