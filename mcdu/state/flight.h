@@ -32,6 +32,7 @@ struct FlightState {
   bool MissedAppActive = false;  // missed approach has become the plan
   double OptAlt = 0;             // ft; optimum altitude
   double RecMaxAlt = 0;          // ft; OptAlt + 500
+  double KeptAlt = 0;            // ft; at which it flies on without a cruise level, 0 = not kept
   double AltDeviation = 0;       // ft; descent path minus aircraft altitude
   int16_t CmdSpeed = 0;          // kt, or Mach x 1000 above 400; target
   int16_t CmdAlt = 0;            // 10 ft; target

@@ -146,6 +146,56 @@ INSTANTIATE_TEST_SUITE_P(Situations, FoundInTheAir,
                          testing::Values(Found{"InTheCruise", "350", 35000, 270}, Found{"Low", "60", 3300, 170}),
                          [](const auto& found) { return found.param.name; });
 
+// In the cruise at FL330, or on the way down from there.
+class WithoutALevel;
+struct LostLevel {
+  const char *name, *destination;
+  double clearedAt;  // ft
+  void (WithoutALevel::*clear)();
+};
+class WithoutALevel : public ToVienna, public testing::WithParamInterface<LostLevel> {
+ public:
+  void ActivatePlanWithoutOne() {
+    Press("SEC F-PLN"), Press("R1"), Enter("EDDF/EDDM", "R1"), Press("SEC F-PLN"), Press("L4");
+    ClearGap();
+  }
+  void ClearItOnInit() { Press("INIT"), Clear("L6"); }
+  void ClearItOnProg() { Press("PROG"), Clear("L1"); }
+
+ protected:
+  void Prepare() override {
+    ToVienna::Prepare();
+    start.airports.push_back({48.3538, 11.7861, 1487});
+  }
+};
+
+TEST_P(WithoutALevel, AnAircraftDescendsWherePredictedAndLands) {
+  const LostLevel& c = GetParam();
+  ConstrainOnLegs("STO", "/FL150A");
+  Press("EXEC");
+  CruiseTowards("WLD");
+  FlyUntil([&] { return standIn->Altitude() <= c.clearedAt; });
+  (this->*c.clear)(), Pass(1);
+  ASSERT_EQ(SetData.CruiseAlt, 0);
+  const GeoPoint top{predictions.PubTodLat, predictions.PubTodLon};
+  if (flight.FlightPhase == 2) {
+    FlyUntil([] { return flight.FlightPhase == 3; });
+    EXPECT_NEAR(standIn->Altitude(), c.clearedAt, 50);
+    EXPECT_LT(DistanceTo(top), 3);
+  }
+  FlyUntil([&] { return standIn->OnGround(); });
+  EXPECT_LT(Distance(track.back().place, Fix(c.destination)), 1.5);
+  if (Contains(Plan(), "STO")) {
+    EXPECT_NEAR(Passing("STO").altitude, 15000, 50);
+  }
+}
+using W = WithoutALevel;
+INSTANTIATE_TEST_SUITE_P(Flights, WithoutALevel,
+                         testing::Values(LostLevel{"InAnotherPlan", "EDDM", 33000, &W::ActivatePlanWithoutOne},
+                                         LostLevel{"InTheCruise", "LOWW", 33000, &W::ClearItOnInit},
+                                         LostLevel{"InTheDescent", "LOWW", 28000, &W::ClearItOnProg}),
+                         [](const auto& lost) { return lost.param.name; });
+
 TEST_F(Flight, BackToItsOriginClimbsBeforeItDescends) {
   Initialise("100", "EDDF/EDDF");
   EnterRoute({});

@@ -190,6 +190,18 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
     EXPECT_EQ(ShownText(&ScreenFields::tc, 1), "2345") << "the take-off";
   }
 
+  void CruisingWithoutALevel() {
+    Initialise("330"), Clear("L6"), EnterRoute({"LNZ", "STO"}), Press("EXEC");
+    TakeOff();
+    FlyUntil([] { return flight.FlightPhase == 2; }, 15);
+  }
+  void DescendsAndLands() {
+    SpeedUp();
+    FlyUntil([&] { return standIn->OnGround(); });
+    EXPECT_LT(Distance(track.back().place, Fix("LOWW")), 1.5);
+    EXPECT_THAT(phases, ElementsAre(2, 3, 4));
+  }
+
   void NearTheTopOfDescent() {
     Initialise("330"), EnterRoute({"LNZ", "STO"}), Press("EXEC");
     Place(Moved(Fix("LNZ"), 300, 40), 120, 33000);
@@ -341,6 +353,7 @@ const RestartCase kRestarts[] = {
     {"SpeedsAfterClosedStarts", &R::CruisingWithSpeedsEntered, &R::KeepsBothSpeeds},
     {"SpeedsOnTheGround", &R::CruisingWithSpeedsEntered, &R::ClimbsAtTheClimbSpeed},
     {"TakeOff", &R::TakingOffWithFullThrust, &R::ClimbsOn},
+    {"CruiseWithoutALevel", &R::CruisingWithoutALevel, &R::DescendsAndLands},
     {"TopOfDescent", &R::NearTheTopOfDescent, &R::BeginsItsDescentThere},
     {"Gap", &R::InAGap, &R::AsksForAHeadingOnce},
     {"FinalWithEntriesAfterKilledStarts", &R::OnFinalWithSpeedAndWeightEntered, &R::LandsWithThem},

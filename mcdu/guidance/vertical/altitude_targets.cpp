@@ -92,7 +92,8 @@ void Descend(const VerticalProfile& profile) {
     return;
   }
   const double constraint = FirstConstraint([](const LegRec& leg) { return !(leg.Code & kLegBelow); });
-  const double target = constraint != 0 ? std::min<double>(constraint, CruiseAltOf(SetData)) : SetData.DestElevation;
+  const double highest = SetData.CruiseAlt != 0 ? SetData.CruiseAlt : constraint;
+  const double target = constraint != 0 ? std::min(constraint, highest) : SetData.DestElevation;
   Assign(flight.CmdAlt, target / 10);
 
   flight.AltDeviation = path - aircraft.AcAlt;

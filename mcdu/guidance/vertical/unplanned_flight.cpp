@@ -4,8 +4,10 @@
 #include <utility>
 
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/guidance/vertical/altitude_targets.h"
+#include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/flight_values.h"
@@ -28,6 +30,11 @@ bool IsPlanned() {
   return !plan.FlightLegs.Empty() && SetData.CruiseAlt != 0;
 }
 
+// The way down needs no cruise level.
+bool DescendsToDestination() {
+  return Descending() && !plan.FlightLegs.Empty() && IdentSet(SetData.DestIcao);
+}
+
 void WatchTakeOff() {
   constexpr double kJump = 500;  // ft in one cycle; it has been put elsewhere
   const bool placed = std::abs(aircraft.AcAlt - std::exchange(lastAltitude, aircraft.AcAlt)) > kJump;
@@ -48,11 +55,14 @@ void FollowAircraft() {
 
 void KeepUnplannedFlight() {
   WatchTakeOff();
+  flight.KeptAlt = 0;
   if (IsPlanned() || tookOff || !InFlight() || flight.FlightPhase == kGoAroundPhase) {
     kept = {};
     return;
   }
   FollowAircraft();
+  flight.KeptAlt = kept.altitude;
+  if (DescendsToDestination()) return;
   Assign(flight.CmdAlt, kept.altitude / 10);
   flight.CmdVS = kNoVertSpeed;
   Assign(flight.CmdSpeed, kept.speed);
