@@ -64,6 +64,40 @@ TEST_F(Flight, AGoAroundFliesTheHoldAsEnteredAndEndsWithADiversion) {
   EXPECT_NEAR(AngleDiff(standIn->Heading(), Course(track.back().place, Fix("LHBP"))), 0, 15);
 }
 
+// As after an engine failure.
+TEST_F(ToVienna, FullThrustInTheTakeOffBeginsNoGoAround) {
+  constexpr uint8_t kFlex = 5, kToga = 6, kClimb = 4;
+  const auto setLevers = [&](uint8_t position) { server->Put<uint8_t>(0x48F2, position), Pass(kCycle), Note(); };
+  setLevers(kFlex);
+  TakeOff();
+  FlyUntil([&] { return standIn->Altitude() > 1264; }, 5);
+  ASSERT_NE(aircraft.FlapsPosRaw, 0);
+  setLevers(kToga), setLevers(kClimb);
+  FlyUntil([&] { return standIn->Altitude() > 12000; }, 15);
+  EXPECT_THAT(phases, ElementsAre(1));
+}
+
+// By hand, below the acceleration altitude.
+class LowCircuit : public Flight {
+  void Prepare() override {
+    Flight::Prepare();
+    start.familyAutopilot = false;
+  }
+};
+
+TEST_F(LowCircuit, FullThrustOnItsFinalBeginsAGoAround) {
+  const auto flyTo = [&](double altitude) { server->Put(0x07D4, Whole(altitude / 3.28084 * 65536)); };
+  Initialise("", "EDDF/EDDF");
+  server->Put<uint16_t>(0x07E2, 160);
+  flyTo(1500), TakeOff();
+  FlyUntil([&] { return standIn->Altitude() > 1450; }, 5);
+  flyTo(0);
+  FlyUntil([&] { return standIn->Altitude() < 1000; }, 5);
+  ASSERT_TRUE(flight.TakingOff && aircraft.FlapsPosRaw != 0);
+  server->Put<uint8_t>(0x48F2, 6), Pass(1);
+  EXPECT_TRUE(flight.GoAroundMode);
+}
+
 // On the way from STO to runway 11 at Vienna, with Budapest as the alternate.
 class GoAround : public Flight {
  protected:

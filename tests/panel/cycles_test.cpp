@@ -137,7 +137,7 @@ class SecondWindow : public Cycles {
   void SetUp() override {
     Cycles::SetUp();
     StopDataCycle();
-    aircraft.OnGround = false;
+    aircraft.OnGround = flight.TakingOff = false;
     CduData.ZeroFuelWeight = 110000;
   }
 

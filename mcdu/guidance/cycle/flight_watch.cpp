@@ -35,6 +35,12 @@ constexpr double kDestinationDataDist = 180;  // NM
 constexpr char kDestinationPrompt[] = "&amENTER DESTINATION DATA";
 constexpr int16_t kGoAroundPage = 6, kTogaDetent = 6;
 
+// A circuit below the acceleration altitude counts as one take-off down to its final.
+bool ClimbsOut() {
+  constexpr double kSinking = -300;  // ft/min
+  return flight.TakingOff && aircraft.AcVS > kSinking;
+}
+
 void GoAround() {
   side.PerfPage = otherSide.PerfPage = kGoAroundPage;
   flight.FlightPhase = kGoAroundPhase;
@@ -86,7 +92,7 @@ void FlightWatch::WatchThrustLever() {
   // Kept first: events may run within the go-around, and it must not begin twice.
   const bool moved = std::exchange(lastThrustLeverPos, aircraft.ThrustLeverPos) != aircraft.ThrustLeverPos;
   if (!moved || aircraft.OnGround || ProgressWaits()) return;
-  if (aircraft.FlapsPosRaw != 0 && aircraft.ThrustLeverPos == kTogaDetent) {
+  if (aircraft.FlapsPosRaw != 0 && aircraft.ThrustLeverPos == kTogaDetent && !ClimbsOut()) {
     GoAround();
   } else {
     guidance.GoAroundToga = false;

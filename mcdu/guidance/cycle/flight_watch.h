@@ -12,7 +12,7 @@ class FlightWatch {
   void PublishDestinationElevation();
   void PublishFlapDetent();
   void TakeZeroFuelWeight();
-  void WatchThrustLever();  // TOGA with flaps in flight begins a go-around
+  void WatchThrustLever();  // TOGA with flaps in flight begins a go-around, but not in the take-off
   void PublishMinimums();
 
  private:
