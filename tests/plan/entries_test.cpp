@@ -31,7 +31,7 @@ class Entries : public FlightToVienna {
   // Scrolls F-PLN until the row stands on line 1, for the time given.
   void ShowRow(const std::string& row, int time) {
     side.LegsScroll = -1;
-    while (time > 0 && side.LegsScroll < 20) {
+    while (time > 0 && side.LegsScroll < 30) {
       ++side.LegsScroll;
       ShowPage("LEGS");
       time -= Left(1) == row;
@@ -68,12 +68,30 @@ TEST_F(Entries, AreNotAllowedBesideRowsThatCannotTakeThem) {
   }
 }
 
-TEST_F(Entries, TheWayToTheAlternateLeadsToNoRevisionOfThePlan) {
-  ASSERT_NO_FATAL_FAILURE(ShowRow("LNZ", 2));
-  Press("R1"), Pass(0.5);
-  EXPECT_EQ(side.CurrentPage, "LEGS");
-  Press("L1"), Pass(0.5);
-  EXPECT_EQ(side.CurrentPage, "LRPPOS");
+TEST_F(Entries, RowsBehindThePlanHaveNoRevisions) {
+  const struct {
+    const char* row;
+    int time;
+    const char* page;
+  } cases[] = {{"WUR", 1, "LRWPT"},  // passed last
+               {"LOWW16", 1, "LRDEST"},
+               {"SNU", 1, "LEGS"},  // of the missed approach
+               {"----- END OF F-PLN", 1, "LEGS"},
+               {"LOWW", 1, "LRDEST"},
+               {"LNZ", 2, "LEGS"},  // on the way to the alternate
+               {"LHBP", 1, "LEGS"}};
+  Arrivals(), Choose("ILS16"), Press("EXEC"), Pass(1);
+  for (const bool secondary : {false, true}) {
+    if (secondary) Do({"SEC F-PLN", "L1"});
+    for (const auto& c : cases) {
+      SCOPED_TRACE(c.row);
+      ASSERT_NO_FATAL_FAILURE(ShowRow(c.row, c.time));
+      if (c.page == std::string("LEGS")) Put("", "R1"), Pass(0.5);
+      Put("", "L1"), Pass(0.5);
+      EXPECT_EQ(side.CurrentPage, c.page);
+      EXPECT_EQ(Scratchpad() == "NOT ALLOWED", side.CurrentPage == "LEGS") << Scratchpad();
+    }
+  }
 }
 
 TEST_F(Entries, BeginNoChangeWhenTheyAreMistyped) {

@@ -247,7 +247,7 @@ TEST_F(Legs, LeftKeysOpenTheRevisionOfTheirRow) {
                                                    {0, "L3", "LRWPT", ""},
                                                    {3, "L3", "LEGS", "NOT ALLOWED"},  // the gap
                                                    {3, "L4", "LRDEST", ""},
-                                                   {3, "L5", "LRPPOS", ""},
+                                                   {3, "L5", "LEGS", "NOT ALLOWED"},  // the end of the plan
                                                    {0, "L6", "LRDEST", ""}}) {
     Scroll(c.scroll);
     Press(c.key);

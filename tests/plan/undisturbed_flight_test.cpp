@@ -75,7 +75,7 @@ TEST_P(Undisturbed, ByAnyKeyOnTheSecondaryPlan) {
       {"LEGS", {"DOWN", "DOWN"}, {"CLR", "OVFY"}},
       {"LEGS", {"ERL>L@MAH"}, {}},
       {"SELWPT", {"OTT>L@MAH"}, {}},
-      {"LRPPOS", {"UP", "L1"}, {"ERL"}},
+      {"LRPPOS", {"L6", "L4", "L1"}, {"ERL"}},
       {"VREV", {"R@DKB"}, {"230"}},
       {"LRWPT", {"L@DKB"}, {"ERL", "EDDM", "5L"}},
       {"AIRWAY", {"L@DKB", "R5", "UM867>L1", "WLD>R1"}, {}},

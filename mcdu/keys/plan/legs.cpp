@@ -163,6 +163,12 @@ bool CanRevise(const std::string& text) {
          start.Code != kLegAltitude && !startIsNumber;
 }
 
+// No row behind the plan has revisions but that of the destination, where the way to the alternate begins.
+bool IsOfPlan(int line, const std::string& text) {
+  const bool atDestination = screen.PlanLegs[EntryOn(line)].Ident == kAlternateStart;
+  return EntryOn(line) == 1 || atDestination || RowToRevise(line, text) != 0;
+}
+
 std::string RevisionPage(int key, const std::string& text) {
   const std::string_view origin = SetData.OrigIcao.Full(), destination = SetData.DestIcao.Full();
   if (key == L1 && origin == destination) return "LRORIG";
@@ -173,7 +179,7 @@ std::string RevisionPage(int key, const std::string& text) {
 
 void Revise(int key, const std::string& text) {
   Select(0);
-  if (!CanRevise(text)) {
+  if (!CanRevise(text) || !IsOfPlan(key, text)) {
     Refuse();
     return;
   }
