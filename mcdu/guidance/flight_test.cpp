@@ -336,6 +336,8 @@ TEST_F(FlightTest, ChoosesTheSpeed) {
                         {4, 2500, 15.8, 150},
                         {4, 1500, 15.8, 135}}) {
     flight.FlightPhase = static_cast<int16_t>(c.phase);
+    flight.TakingOff = true;  // until it is higher, or in another phase
+    guidance.Memory.LastAlt = c.altitude;
     aircraftType.FlapSetting = 4;
     flown.Place(50, c.longitude, 90, c.altitude);
     RunGuidance();

@@ -338,6 +338,18 @@ TEST_F(GoAround, ADiversionFromTheFinalApproachClimbsWithoutOne) {
   EXPECT_LT(Distance(track.back().place, Fix("LHBP")), 1.5);
 }
 
+TEST_F(GoAround, ADiversionBelowTheAccelerationAltitudeOfTheOriginIsNoTakeOff) {
+  CduData.AccAlt = 7000;
+  FlyUntil([&] { return standIn->Altitude() < 6500; }, 30);
+  ASSERT_EQ(aircraft.FlapsPosRaw, 0);
+  Press("F-PLN"), Press("L6"), Press("L4"), Press("R6");
+  const double before = standIn->Ias();
+  FlyUntil([&] { return standIn->Altitude() > 7000; }, 15);
+  EXPECT_EQ(phases.back(), 1);
+  const auto slower = [](const Moment& a, const Moment& b) { return a.ias < b.ias; };
+  EXPECT_GT(std::min_element(track.begin(), track.end(), slower)->ias, before - 1);
+}
+
 TEST_F(GoAround, ANewDestinationEndsTheDescentToAFixOfTheApproach) {
   FlyTo("WW812");
   const LegRec flownTo = Leg("WW812");

@@ -67,9 +67,7 @@ SpeedTarget TargetWithoutLimits() {
   constexpr double kLeastV2 = 80, kUsualClimbOut = 150, kAboveV2 = 10;  // kt
   const double v2 = std::abs(CduData.V2Entry);
   if (flight.HoldData.Active) return SpeedTarget(flight.HoldData.Speed != 0 ? flight.HoldData.Speed : kUsualHold);
-  if (flight.FlightPhase <= kClimbPhase && aircraft.AcAlt < SetData.OrigElevation + CduData.AccAlt) {
-    return SpeedTarget(v2 < kLeastV2 ? kUsualClimbOut : v2 + kAboveV2);
-  }
+  if (flight.TakingOff) return SpeedTarget(v2 < kLeastV2 ? kUsualClimbOut : v2 + kAboveV2);
   if (flight.FlightPhase == kGoAroundPhase) {
     const bool low = aircraft.AcAlt < SetData.DestElevation + CduData.AccAlt;
     return SpeedTarget(low ? ReferenceSpeed() + kAboveReference : kGoAround);
