@@ -11,6 +11,7 @@
 #include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/radios.h"
 #include "mcdu/state/stored.h"
 
 namespace {
@@ -86,6 +87,7 @@ void BeginAtOrigin() {
   flight.FromLeg.Ident = "";
   plan.FlightLegs[0] = {};  // the guidance puts the origin there
   SetData.FlightBegun = 0;
+  radios.IlsEntry.clear();  // tuned by hand for the flight before
   BeginWith(1);
 }
 

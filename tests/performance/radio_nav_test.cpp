@@ -3,6 +3,7 @@
 
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/editing/arrival.h"
+#include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/setup/saved_routes.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/radios.h"
@@ -148,6 +149,48 @@ TEST_F(ArrivalIls, TunedByHandHasThatCourseTooAndHoldsOnlyUntilTheNextFlight) {
   EXPECT_EQ(TunedInFlight().first, 0x1030);
 }
 
+// Without the automatic tuning.
+TEST_F(ArrivalIls, ComesBackAsSoonAsThePilotGivesTheReceiverBack) {
+  PlanIls14();
+  const auto clearAt = [this](double latitude, double longitude, double altitude) {
+    PlaceAircraft(latitude, longitude, 137, altitude, 160), Pass(1);
+    Press("RAD NAV"), Enter("OEX", "L3");
+    EXPECT_EQ(Word(offset::kNav1Frequency), 0x0955);
+    Clear("L3"), Pass(1);
+    return std::pair{Word(offset::kNav1Frequency), Word(offset::kNav1Course)};
+  };
+  Press("RAD NAV"), Enter("OEX", "L3"), Clear("L3"), Pass(1);
+  EXPECT_EQ(Word(offset::kNav1Frequency), 0x0955) << "on the ground the approach has time";
+  EXPECT_EQ(TunedInFlight(), kIls14);
+  EXPECT_EQ(clearAt(49, 9, 24000), kIls14);
+  ActivateApproachPhase();
+  EXPECT_EQ(clearAt(47.52, 8.49, 1800), kIls14) << "on the final approach";
+  EXPECT_LT(aircraft.AcRadarAlt, 1500);
+  RemoveArrival(ArrivalRunway::stays);
+  EXPECT_EQ(clearAt(49, 9, 24000).first, 0x0955) << "there is no other";
+}
+
+// Both ends of the runway have 110.30, and so has Munich.
+TEST_F(ArrivalIls, IsMeantByItsFrequency) {
+  Press("INIT"), Press("R3"), EmptyScratchpad();
+  Enter("EDDF/EGLL", "R1"), Enter("240", "L6");
+  Arrivals(), Choose("ILS27R"), Press("R6");
+  const struct {
+    double latitude, longitude, altitude;
+    const char* station;
+  } cases[] = {{51.48, -0.1, 3000, "IRR"},
+               {51.47, -0.8, 5000, "IRR"},
+               {48.4, 11.5, 24000, "IRR"},
+               {48.3538, 11.7861, 0, "IMNE"}};
+  for (const auto& c : cases) {
+    PlaceAircraft(c.latitude, c.longitude, 270, c.altitude, c.altitude == 0 ? 0 : 200), Pass(1);
+    Press("RAD NAV"), Enter("110.30", "L3");
+    EXPECT_EQ(Left(3), std::string(c.station) + "/110.30") << c.latitude;
+    EXPECT_NEAR(Word(offset::kNav1Course), c.station == std::string("IRR") ? 270 : 83, 5) << c.latitude;
+    Clear("L3");
+  }
+}
+
 TEST_F(ArrivalIls, ComesBackWithAPreset) {
   PlanIls14();
   Preset("L1"), Flush(), Preset("R1");
@@ -161,6 +204,16 @@ TEST_F(ArrivalIls, ComesBackWithTheSecondaryPlanOfAPreset) {
   Preset("L1"), Flush(), Preset("R1");
   Press("SEC F-PLN"), Press("L4");
   EXPECT_EQ(TunedInFlight(), kIls14);
+}
+
+TEST_F(ArrivalIls, TunedByHandStaysWhenTheSecondaryPlanIsActivatedInFlightAlone) {
+  PlanIls14();
+  for (const bool inFlight : {false, true}) {
+    ASSERT_EQ(aircraft.OnGround, !inFlight);
+    Press("RAD NAV"), Enter("OEX", "L3");
+    Press("SEC F-PLN"), Press("L1"), Press("SEC F-PLN"), Press("L4");
+    EXPECT_EQ(TunedInFlight() == kIls14, !inFlight);
+  }
 }
 
 TEST_F(ArrivalIls, ComesBackWithASavedRoute) {

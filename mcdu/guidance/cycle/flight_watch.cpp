@@ -52,7 +52,8 @@ void GoAround() {
 }  // namespace
 
 void FlightWatch::TuneIls() {
-  if (aircraft.OnGround || side.ShowSecondary || aircraft.AcRadarAlt <= kIlsTuningHeight || radios.ArrIlsTuned) return;
+  const bool climbsOut = aircraft.AcRadarAlt <= kIlsTuningHeight && !Descending();
+  if (aircraft.OnGround || side.ShowSecondary || climbsOut || radios.ArrIlsTuned) return;
   if (TunedByPilot(radios.IlsEntry)) return;
   radios.ArrIlsTuned = true;
   if (radios.ArrIlsFreq == 0) return;

@@ -62,6 +62,20 @@ Tuning LookUp(const std::string& entry, std::string_view kind) {
   return {station ? Number(station->Freq) : Number(0), station};
 }
 
+// The nearest one. But both ends of a runway may share a frequency, and so may airports: that of the approach means its
+// own ILS. On the ground the airport's own station comes first.
+std::optional<NavaidRec> StationOn(double frequency) {
+  constexpr double kAtAirport = 5;  // NM
+  const std::optional<NavaidRec> nearest = FindNearest("", "", frequency);
+  const bool approach = radios.ArrIlsFreq != 0;
+  const NavaidRec* ils = approach ? FindRunwayIls(SetData.DestIcao.Trim(), SetData.DestRwy.Trim()) : nullptr;
+  if (!ils || FrequencyWord(ils->Freq) != FrequencyWord(frequency)) return nearest;
+  const auto isHere = [](const NavaidRec& station) {
+    return aircraft.OnGround && GCDistance(aircraft.AcLat, aircraft.AcLon, station.Lat, station.Lon) < kAtAirport;
+  };
+  return nearest && isHere(*nearest) && !isHere(*ils) ? nearest : *ils;
+}
+
 // 11240 stands for 112.40.
 double Megahertz(double typed) {
   return typed > 200 ? typed / 100 : typed;
@@ -107,6 +121,7 @@ void ReceiverKey(int key, const Receiver& receiver) {
   };
   if (entry == "CLR") {
     dropCourse();
+    if (key == L3) radios.ArrIlsTuned = false;  // the unit tunes that of the approach again
     return receiver.entry.clear();
   }
   if (entry.front() == '/') entry = ExtractSlash(entry, 2);
@@ -119,7 +134,7 @@ void ReceiverKey(int key, const Receiver& receiver) {
     return ShowPage("FREQ");
   }
   dropCourse();
-  if (!tuning.station) tuning.station = FindNearest("", "", tuning.frequency);
+  if (!tuning.station) tuning.station = StationOn(tuning.frequency);
   // Either form keeps the automatic tuning away.
   const bool named = tuning.station && TunedByPilot(tuning.station->Ident.Str());
   receiver.entry = named ? tuning.station->Ident.Str() : Format(tuning.frequency, "000.00");
