@@ -90,6 +90,7 @@ void ForgetPerformance() {
   constexpr int32_t kLimitAlt = 10000;  // ft; below it the speed limit holds
   constexpr int16_t kLimitSpeed = 250;  // kt
   entries.RteRsvPct = 0;
+  CduData.RteRsvFuel = 0;
   entries.FinalTime = 30;
   entries.ToShift = 0;
   entries.FlapsThs.clear();

@@ -153,6 +153,8 @@ TEST_F(Fuel, TheReserveWarningStandsUntilTheFuelIsEnough) {
     EXPECT_EQ(std::ranges::any_of(screen.MsgQueue, warning), step.warned) << step.onBoard << "\n" << Screen();
   }
   EXPECT_EQ(Scratchpad(), "*USING RESERVE FUEL*");
+  Clear("L4"), Pass(4);
+  EXPECT_EQ(Left(4) + Scratchpad(), "--.-/--.-") << "nothing is reserved any more";
 }
 
 TEST_F(Fuel, TheFinalReserveKeepsItsWeightInTheOtherUnit) {
@@ -214,6 +216,8 @@ TEST_F(Fuel, EntriesAreBroughtIntoRangeOrRefused) {
          {"0", "L1", "0.2"},
          {"2.5", "L3", "2.5/--.-"},
          {"/99999", "L3", "2.5/--.-", "NOT ALLOWED"},
+         {"", "L3", "2.5/--.-"},
+         {"CLR", "L3", "--.-/--.-"},
          {"3.2/0100", "L5", "5.5/0100"},
          {"/045", "L5", "5.5/0100", "NOT ALLOWED"},
          {"2.8", "L5", "2.8/0030"},
@@ -275,6 +279,16 @@ TEST_F(Fuel, TheSecondaryPlanLoadsNoTanksAndIsLeftByThePageKeys) {
     EXPECT_FALSE(plan.SecondaryShown || side.ShowSecondary) << key;
   }
   EXPECT_EQ(InTanks(), before);
+}
+
+TEST_F(Fuel, EachPlanHasItsRouteReserve) {
+  PlanFlight();
+  ShowPage("INITB");
+  Check({{"/5", "L3", "1.7/5.0"}});
+  Press("SEC F-PLN"), Press("L1"), ShowPage("INITB");
+  Check({{"CLR", "L3", "--.-/--.-"}});
+  Press("F-PLN"), ShowPage("INITB");
+  EXPECT_EQ(Left(3), "1.7/5.0");
 }
 
 TEST_F(Fuel, TanksAreFilledInOrderAndTheCentreTankIsBurntFirst) {

@@ -66,12 +66,12 @@ bool EnterFinalReserve(const std::string& entry) {
   return true;
 }
 
-// "2.5", "/5" percent of the fuel on board, or both; the percentage counts then.
+// "2.5", "/5" percent of the fuel on board, or both; the percentage counts then. CLR takes the reserve away.
 bool EnterRouteReserve(const std::string& entry) {
   constexpr double kLeastReserve = 100;  // lb; a smaller entry is meant in thousands
   const double weight = Val(ExtractSlash(entry, 1)), percent = Val(ExtractSlash(entry, 2));
   const bool byPercent = percent > 0 && SimulatorFuel() > 0;
-  if (!byPercent && weight <= 0) return true;
+  if (!byPercent && weight <= 0 && entry != "CLR") return true;
   int16_t wholePercent = 0;
   if (byPercent && !Assign(wholePercent, percent)) return false;
   const double pounds = byPercent ? SimulatorFuel() * percent / 100 : EnteredWeight(weight, kLeastReserve);
