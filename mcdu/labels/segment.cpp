@@ -92,7 +92,7 @@ std::vector<Segment> ReadSegments(std::string_view page) {
 
 void SetColours() {
   constexpr int32_t kBlack = 0, kWhite = 0xFFFFFF, kCyan = 0xFFFF00, kMagenta = 0xFF00FF, kGreen = 0x00EE00,
-                    kRed = 0x0000FF, kAmber = 0x3399FF, kYellow = 0x00FFFF;
+                    kLightGreen = 0x00FF00, kRed = 0x0000FF, kAmber = 0x3399FF, kYellow = 0x00FFFF;
   const std::string& page = side.CurrentPage;
   const bool secondary = side.ShowSecondary && (page == "LEGS" || page == "INIT" || page == "INITB");
   auto scheme = [&](int32_t normal, int32_t onSecondary) {
@@ -108,4 +108,5 @@ void SetColours() {
   labels.ColAmber = scheme(kAmber, kWhite);
   labels.ColYellow = scheme(kYellow, kWhite);
   labels.ColMagenta = scheme(kMagenta, kMagenta);
+  labels.ColMark = scheme(kLightGreen, kLightGreen);
 }

@@ -15,6 +15,8 @@
 
 namespace {
 
+using testing::AnyOf;
+using testing::Each;
 using testing::HasSubstr;
 using testing::StartsWith;
 
@@ -179,6 +181,18 @@ TEST_F(ScreenTest, ConstraintsAndComputedSpeedsHaveTheirColours) {
   side.PerfPage = 5;
   Show("PERF", "[clr]");
   EXPECT_EQ(links.CellColor[7][13], kGreen);
+}
+
+TEST_F(ScreenTest, AMonochromeScreenHasNoOtherColourThanWhite) {
+  settings.Monochrome = true;
+  CduData.ZeroFuelWeight = 130000;
+  for (const bool secondary : {false, true}) {
+    side.ShowSecondary = secondary;
+    for (const char* page : {"LEGS", "PERF"}) {
+      Show(page, "[clr][tit]&grA[udt]^$[tl1]142[tc1]  F=[mr1]&lg  F=141[tl2]DKB[tr2]&amM*5000");
+      for (const auto& row : links.CellColor) EXPECT_THAT(row, Each(AnyOf(0, kWhite))) << page;
+    }
+  }
 }
 
 TEST_F(ScreenTest, ASecondSideWithoutAUnitLeavesTheScreenAlone) {

@@ -23,10 +23,10 @@ int32_t White() {
   return setBrite(0xFFFFFF);
 }
 int32_t Green() {
-  return setBrite(0x00FF00);
+  return setBrite(labels.ColMark);
 }
 int32_t Cyan() {
-  return setBrite(0xFFFF00);
+  return setBrite(labels.ColBlue);
 }
 
 constexpr const char* kMorePages = "}";  // drawn as an arrow to the right

@@ -69,6 +69,11 @@ TEST_F(Ehid, TheScratchpadGoesOutAloneAndAMessageIsAmber) {
   Pass(0.3);
   EXPECT_EQ(ehid.Screen().Row(14), "ALIGN |RS");
   EXPECT_EQ(ehid.Screen().At(14, 1).colour, EhidServer::kAmber);
+  settings.Monochrome = true;
+  side.ScratchText = "&amGPS PRIMARY LOST";
+  Pass(0.3);
+  EXPECT_EQ(ehid.Screen().Row(14), "GPS PRIMARY LOST");
+  EXPECT_EQ(ehid.Screen().At(14, 1).colour, EhidServer::kWhite);
 }
 
 TEST_F(Ehid, SlipsAreMendedOnItsKeys) {

@@ -61,7 +61,7 @@ void EhidDisplay() {
 void EhidText(const std::string& scratchpad) {
   constexpr size_t kLength = 23;  // with the colour code of a message
   constexpr int kRow = 22;
-  const bool amber = IsAmberLine(scratchpad);
+  const bool amber = IsAmberLine(scratchpad) && !settings.Monochrome;
   // What is typed or copied into the scratchpad holds no escape.
   const std::string text = UnitText(WithoutAmberCode(scratchpad), kSymbols.substr(0, kSymbols.find('|')), kCodes);
   std::string line = amber ? Attribute(kAmber) + text : text;
