@@ -132,7 +132,7 @@ void TakeEhid(const std::string& value) {
 }
 
 std::string Ehid() {
-  const bool address = settings.EhidHost.find('.') != std::string::npos;
+  const bool address = settings.EhidOn && settings.EhidHost.find('.') != std::string::npos;
   return address ? settings.EhidHost : SaveValue(settings.EhidOn);
 }
 
@@ -417,11 +417,12 @@ class Reader {
     if (const auto taken = known.setting.give(); taken && name != kPassword) found.push_back({name, {text, *taken}});
   }
 
-  // Another line of the file may have changed a setting since; then its own says no longer what it is.
+  // Another line of the file may have changed a setting since; then its own says no longer what it is. And a second
+  // line for the setting may have changed nothing: Full stays on, and a number that is too large is not taken.
   void Finish() {
     lifecycle.OwnLines.Others[""] = above;
     for (const auto& [name, line] : found)
-      if (keys[name]->setting.give() == line.value) lifecycle.OwnLines.Settings[name] = line;
+      if (keys[name]->setting.give() == line.value) lifecycle.OwnLines.Settings.try_emplace(name, line);
   }
 
  private:

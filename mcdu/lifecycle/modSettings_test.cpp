@@ -283,6 +283,37 @@ TEST_F(Configuration, WhatTheUserHasWrittenStays) {
   }
 }
 
+TEST_F(Configuration, OfTwoLinesTheOneWhoseValueCountedStays) {
+  const struct {
+    const char *first, *second;
+    bool firstStays;
+  } cases[] = {{"Full=On", "full = Off ", true},
+               {"full = Off ", "Full=On", false},
+               {"Printer=B\u00FCro", "PRINTER = Hall", false},
+               {"FSCComm1=10.0.0.1", "FSC1=", false},
+               {"PrinterMargin=5", "PrinterMargin=99999999999", true},
+               {"ExperimentalComm=4", "ExperimentalComm=0", true},
+               {"EHIDComm=10.0.0.5", "UDPComm=On", true},
+               {"EHIDComm=10.0.0.5", "EHIDComm=Off", false}};
+  for (const auto& [first, second, firstStays] : cases) {
+    SCOPED_TRACE(std::string(first) + " above " + second);
+    Restart();
+    Read(std::string(first) + "\r\n; mine\r\n" + second + "\r\n");
+    const SettingsState before = settings;
+    SaveIni();
+    const std::string text = ReadBytes("mcdu.ini");
+    const auto stays = [&text](const char* line) { return text.find(line + std::string("\r\n")) != text.npos; };
+    EXPECT_EQ(stays(first), firstStays);
+    EXPECT_EQ(stays(second), !firstStays);
+    EXPECT_TRUE(stays("; mine"));
+    Restart();
+    ReadIni();
+    EXPECT_EQ(settings.FullMode, before.FullMode);
+    EXPECT_EQ(settings.EhidOn, before.EhidOn);
+    EXPECT_EQ(settings.EhidHost, before.EhidOn ? before.EhidHost : "");
+  }
+}
+
 TEST_F(Configuration, AKeyOfTheUnitChangesALine) {
   Read("; mine\nFontBold=no\nPrinter=B\u00FCro\nLimitFCUSpeed=yes");
   settings.LimitFcuSpeed = false;
