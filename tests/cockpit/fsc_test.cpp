@@ -45,7 +45,7 @@ class Fsc : public LinkedUnit {
 
 TEST_F(Fsc, EachIsGreetedAndLeftDarkAtTheEnd) {
   std::vector<std::string> greeting = two.Records();
-  std::erase_if(greeting, [](const std::string& record) { return record.starts_with("!Wr01"); });
+  std::erase_if(greeting, [](const std::string& record) { return record.starts_with("!Wr01") || record == "!Ping^"; });
   EXPECT_THAT(two.Screen().Row(1), HasSubstr("MCDU MENU"));
   EXPECT_THAT(greeting, ElementsAre("!Wr14@ASTART PROG B^", "!BkLt64^", "!KbLt64^", "!RdTr^", "!StLD00000^", "!KbLt64^",
                                     "!BkLt64^"));
@@ -297,6 +297,16 @@ TEST_F(Fsc, LightsFollowFailureAndPower) {
   Forget();
   Pass(60);
   EXPECT_THAT(one.Records(), ElementsAre("!Ping^"));
+}
+
+TEST_F(Fsc, BothAreToldTogetherThatTheUnitIsThere) {
+  flight.IrsAligned = true;  // no message comes
+  Forget();
+  for (int minute = 1; minute <= 5; ++minute) {
+    Pass(60);
+    EXPECT_THAT(one.Records(), ElementsAre("!Ping^")) << minute;
+    EXPECT_THAT(two.Records(), ElementsAre("!Ping^")) << minute;
+  }
 }
 
 struct FscWithoutKnob : Fsc {

@@ -80,11 +80,11 @@ void FollowDark(FscUnit& unit) {
   }
 }
 
-// One time serves both units.
-void KeepAlive(const FscUnit& unit) {
+// One time serves both units, whichever is drawn next.
+void KeepAlive() {
   static float FscPingTime = 0;
   if (!Older(FscPingTime, kPingInterval)) return;
-  unit.Send("Ping");
+  for (const FscUnit& unit : fscUnits) unit.Send("Ping");
   FscPingTime = Now();
 }
 
@@ -105,6 +105,6 @@ void FscScreen() {
   ObeyHeldClr(unit);
   if (unit.Dark != screen.DarkScreen) return FollowDark(unit);
   if (unit.Dark) return;
-  KeepAlive(unit);
+  KeepAlive();
   SendPage(unit);
 }
