@@ -37,6 +37,8 @@
 
 namespace {
 
+bool waitsForAircraft = false;  // a preset came before the simulator, so that nobody knows yet where it begins
+
 void NotePosition() {
   constexpr double kSlowestFlight = 120, kSafeSpeed = 250;  // kt
   Assign(SetData.PresetLat, aircraft.AcLat);
@@ -99,15 +101,20 @@ void TakeFlight(const Preset& preset) {
   LookUpArrivalIls();
 }
 
-// A flight that was saved at the gate, also after it, begins there once more.
-void BeginAtGate() {
-  const bool saved = SetData.PresetLat != 0 && SetData.PresetAlt == kOnTheGround;
-  if (saved && (settings.PresetPos || aircraft.OnGround)) BeginAtOrigin();
+bool HasPlace() {
+  constexpr float kNoPosition = 1;  // deg; a preset saved without a simulator has latitude 0
+  return std::abs(SetData.PresetLat) > kNoPosition && IsOnGlobe(SetData.PresetLat, SetData.PresetLon);
+}
+
+// In the air the flight goes on where it was saved. On the ground nothing of it has been flown.
+void TakeUpFlight() {
+  const bool putBack = settings.PresetPos && HasPlace();
+  if (putBack ? SetData.PresetAlt == kOnTheGround : aircraft.OnGround) BeginAtOrigin();
+  waitsForAircraft = !aircraft.LinkActive;
 }
 
 void MoveAircraft() {
-  constexpr float kNoPosition = 1;  // deg; a preset saved without a simulator has latitude 0
-  if (std::abs(SetData.PresetLat) <= kNoPosition || !IsOnGlobe(SetData.PresetLat, SetData.PresetLon)) return;
+  if (!settings.PresetPos || !HasPlace()) return;
   SetPosition(SetData.PresetLat, SetData.PresetLon, SetData.PresetAlt, SetData.PresetSpeed, SetData.PresetHdg);
 }
 
@@ -160,12 +167,16 @@ bool LoadPreset() {
   Sleep(kAfterFlush);
   BackToPrimaryPlan();  // the pilot may have gone to the secondary one in these pauses
   TakeFlight(*preset);
-  BeginAtGate();
+  TakeUpFlight();
   exec(Exec::confirm);
   predictions.PredictionsDue = true;
-  if (settings.PresetPos) MoveAircraft();
+  MoveAircraft();
   KeepTypeRecord();  // the preset's computed speeds may be those of another type
   flight.IrsAligned = true;
   screen.MsgCheckTime = 0;  // the request to align goes at once
   return true;
+}
+
+void PlacePreset() {
+  if (std::exchange(waitsForAircraft, false) && aircraft.OnGround) BeginAtOrigin();
 }

@@ -8,6 +8,7 @@
 // the pilot is told, and the older one stands.
 void SavePreset();
 
-// Replaces the flight, without a modification, and with settings.PresetPos also moves the aircraft. The aircraft type
-// and the unit's own settings stay. false: nothing has changed; the pilot is told of a missing or damaged file.
+// Replaces the flight, without a modification, and with settings.PresetPos also moves the aircraft. On the ground the
+// flight begins at its origin, in the air it goes on at the fix that was flown to. The aircraft type and the unit's own
+// settings stay. false: nothing has changed; the pilot is told of a missing or damaged file.
 bool LoadPreset();

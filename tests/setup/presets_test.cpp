@@ -3,7 +3,9 @@
 #include <functional>
 
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/setup/preset_file.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
@@ -295,6 +297,64 @@ TEST_F(PresetPages, WithSetPosTheAircraftIsPutBackAndPaused) {
   EXPECT_EQ(Word(0x0264), 1);
   EXPECT_EQ(Word(0x05DC), 0);
 }
+
+// A flight to Vienna that has been saved on its way to Sulus.
+class PresetOfACruise : public PresetPages {
+ protected:
+  void SetUp() override {
+    PresetPages::SetUp();
+    if (simulatorRuns) SaveInCruise();
+  }
+  void SaveInCruise() {
+    EnterFlight();
+    InsertFixes({"CHA", "WUR"}), exec(Exec::confirm);
+    for (const char* fix : {"CHA", "WUR"}) Place(Leg(fix).Lat, Leg(fix).Lon, 35000, 280);
+    ASSERT_EQ(Ahead(), "SULUS --- LOWW ");
+    Save("CRUISE");
+  }
+  // The simulator puts the aircraft there and holds it.
+  void Place(double latitude, double longitude, double altitude, double speed) {
+    PlaceAircraft(latitude, longitude, 110, altitude, speed);
+    server->Put<int16_t>(offset::kPauseCommand, 1);
+    Pass(6);
+  }
+  static std::string Ahead() { return Plan(SetData.ActiveLeg); }
+};
+
+TEST_F(PresetOfACruise, BeginsAtTheOriginOnTheGroundAndGoesOnInTheAir) {
+  Load("CRUISE"), Pass(1);
+  EXPECT_EQ(Ahead(), "SULUS --- LOWW ");
+  Place(50.0333, 8.5706, 364, 0);
+  for (int time = 0; time < 2; ++time) {
+    Load("CRUISE"), Pass(1);
+    EXPECT_EQ(Ahead(), "CHA WUR SULUS --- LOWW ");
+    EXPECT_FALSE(FlightIsOver());
+  }
+  Presets(), Press("R2");
+  Load("CRUISE"), Pass(1);
+  ASSERT_FALSE(aircraft.OnGround);
+  EXPECT_EQ(Ahead(), "SULUS --- LOWW ") << "SET POS puts the aircraft back on its way";
+}
+
+class PresetBeforeTheSimulator : public PresetOfACruise, public testing::WithParamInterface<bool> {
+  void Prepare() override {
+    PresetOfACruise::Prepare();
+    SessionBefore([this] { SaveInCruise(); });
+    simulatorRuns = false;
+  }
+};
+
+TEST_P(PresetBeforeTheSimulator, BeginsWhereTheAircraftTurnsOutToBe) {
+  const bool inFlight = GetParam();
+  Load("CRUISE"), Pass(2);
+  StartSimulator();
+  if (inFlight) PlaceAircraft(49.6, 11.5, 110, 35000);
+  Pass(11);
+  ASSERT_NE(aircraft.OnGround, inFlight);
+  EXPECT_EQ(Ahead(), inFlight ? "SULUS --- LOWW " : "CHA WUR SULUS --- LOWW ");
+}
+INSTANTIATE_TEST_SUITE_P(Aircraft, PresetBeforeTheSimulator, testing::Bool(),
+                         [](const auto& test) { return test.param ? "InFlight" : "AtTheGate"; });
 
 TEST_F(PresetPages, ASessionIsEnteredAsByThePilot) {
   Press("SEC F-PLN"), Press("L2");

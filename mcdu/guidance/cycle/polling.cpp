@@ -25,7 +25,7 @@ void Polling::ReadData() {
   // Much of the aircraft is only asked for in the first cycle and arrives with the next one.
   const bool wasComplete = std::exchange(complete, aircraft.LinkActive && wasActive);
   if (complete && !wasComplete) {
-    WithOwnPlan(ResumeFlight);
+    WithOwnPlan([] { ResumeFlight(), PlacePreset(); });
     predictions.PredictionsDue = true;  // those made meanwhile knew neither the aircraft's place nor its fuel
   }
   if (aircraft.LinkActive) FollowAircraft();
