@@ -104,6 +104,26 @@ TEST_F(RouteFiles, ASavedRouteComesBackFromTheList) {
   EXPECT_EQ(SetData.DestElevation, 1416);
 }
 
+// The file has the legs of the procedures, but not their names.
+TEST_F(RouteFiles, ANewStarTakesThePlaceOfASavedOneAlone) {
+  const struct {
+    const char *star, *legs;
+  } cases[] = {{"AMIK1Z", "--- BODEN AMIKI "}, {"RILA1Z", "--- NATOR RILAX "}, {"NO STAR", "--- "}};
+  Arrivals(), Choose("ILS14"), Choose("RILA1Z"), Press("R6");
+  OnLoadSave("L1");
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.star);
+    OnLoadSave("R1"), List(), Press("L1"), Pass(2);
+    const std::string saved = Plan();
+    ASSERT_THAT(saved, HasSubstr("RILAX OSNEM"));
+    Press("F-PLN"), Press("L6"), Press("R1"), Choose("ILS14"), Choose(c.star);
+    EXPECT_EQ(side.CurrentPage + " " + Plan(),
+              "STAR ANEKI HERBI NATOR " + std::string(c.legs) + "OSNEM MILNI RW14 LSZH14 ");
+    ShowPage("LEGS"), Press("L6");
+    EXPECT_EQ(Plan(), saved);
+  }
+}
+
 TEST_F(RouteFiles, ANewAirportTakesTheNameAwaySoThatTheSaveSparesTheOtherRoute) {
   OnLoadSave("L1");
   const std::string saved = ReadFile("routes/EDDFLSZH.cfp");

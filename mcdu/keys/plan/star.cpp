@@ -67,12 +67,11 @@ void ChooseApproach(int line) {
 void ChooseStar(int line) {
   const ProcRec listed =
       routes.ProcList.Has(EntryOfRow(line - L2)) ? routes.ProcList[EntryOfRow(line - L2)] : ProcRec{};
-  const bool planned = !SetData.StarName.Blank() || SetData.ProcFlags & kStarBit;
+  const bool planned = !SetData.StarName.Blank() || SetData.ProcFlags & kStarBit;  // a saved route has no names
   const bool chosen = !listed.Name.Blank() && listed.Name != kNoStar;
   if (!planned && !chosen) return;
   exec(Exec::begin);
-  if (!SetData.StarName.Blank()) RemoveStar();
-  if (SetData.ProcFlags & kStarBit) return EraseArrival();  // legs without a name, as a company route leaves them
+  if (planned) RemoveStar();
   if (chosen) InsertStar(StarForArrivalRunway(listed));
   ShowPage("STAR");
 }
