@@ -13,6 +13,7 @@ struct LegBeginning {
   LegRec From, Leg;
   GeoPoint Place;
   bool Missed = false;  // the aircraft has passed the end too far aside and is on its way back
+  double TurnLeft = 0;  // deg; of the turn to the fix that the aircraft has begun, 0 = none
 };
 
 // What the guidance cycle remembers from one pass to the next.

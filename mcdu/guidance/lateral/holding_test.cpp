@@ -1,5 +1,7 @@
 #include "mcdu/guidance/lateral/holding.h"
 
+#include <utility>
+
 #include "mcdu/guidance/test_aircraft.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/state/flight.h"
@@ -187,6 +189,32 @@ TEST_F(HoldingTest, ReturnsAtOnceFromAnywhereInThePattern) {
       flown.Place(away.Lat, away.Lon, heading);
       flight.HoldExit = 2;
       EXPECT_LT(FlyTo("NEXT", 900), 900) << speed << " " << place;
+    }
+  }
+}
+
+TEST_F(HoldingTest, ReturnsAtOnceAndWithoutWaveringInWindFromAnySide) {
+  constexpr double kJump = 40, kMostJumps = 4;  // deg of the track to fly
+  for (const double wind : {20, 80}) {
+    for (int from = 45; from < 360; from += 90) {
+      for (int moment = 0; moment < 300; moment += 25) {
+        SCOPED_TRACE(testing::Message() << wind << " kt from " << from << ", after " << moment << " s");
+        guidance.WindSpeed = 0;
+        SetHold(90, "R", 90);
+        guidance.WindFrom = from;
+        guidance.WindSpeed = wind;
+        flown.speed = AirData(220, 10000);
+        FlyUntil([] { return flight.HoldData.Active; });
+        FlyUntil([] { return false; }, moment);
+        flight.HoldExit = 2;
+        double jumps = 0, track = flight.GuidanceTrack;
+        watch = [&] {
+          jumps += std::abs(AngleDiff(flight.GuidanceTrack, std::exchange(track, flight.GuidanceTrack))) > kJump;
+        };
+        EXPECT_LT(FlyTo("NEXT", 900), 500);
+        EXPECT_LE(jumps, kMostJumps);
+        watch = {};
+      }
     }
   }
 }

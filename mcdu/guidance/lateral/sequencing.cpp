@@ -260,6 +260,17 @@ double NamedTurn(const LegRec& leg, double track) {
   return turn.track;
 }
 
+// The room for a turn to the fix comes and goes with wind and speed. A turn that has begun goes on all the same, for a
+// full circle at most.
+void KeepTurningTo(const GeoPoint& fix, double track) {
+  constexpr double kFullCircle = 360, kAhead = 20, kSame = 0.01;  // deg
+  double& left = guidance.Memory.Beginning.TurnLeft;
+  const bool turning =
+      AngleBetween(track, Course(AircraftPosition(), fix)) < kSame && AngleBetween(track, TrueTrack()) > kAhead;
+  if (!turning) left = 0;
+  if (turning && left == 0) left = kFullCircle;
+}
+
 // Where the path ends, the pilot is asked once to select a heading, so that he can clear the message and type. The
 // autopilot is told once to keep the one it has.
 void AskForHeading(bool gap) {
@@ -281,7 +292,7 @@ bool FlyActiveLeg() {
   constexpr int kMostPassages = 8;  // in one cycle
   List<LegRec>& legs = plan.FlightLegs;
   PrepareHold();
-  LearnBank();
+  WatchTurn();
   LegFlight legFlight;
   int passages = 0;
   while (!legs.Empty() && passages < kMostPassages) {
@@ -292,6 +303,7 @@ bool FlyActiveLeg() {
     ++passages;
   }
   const LegRec& active = legs[SetData.ActiveLeg];
+  KeepTurningTo(PointOf(active), legFlight.track);
   flight.GuidanceTrack = static_cast<float>(NamedTurn(active, legFlight.track));
   AskForHeading(InFlight() && !legs.Empty() && IsGap(active));
   return passages > 0;

@@ -36,6 +36,17 @@ double Wind() {
   return std::min(guidance.WindSpeed / Airspeed(), kMost);
 }
 
+// In the air the fix moves upwind while the aircraft turns, which comes to a point on its turning circle after turning
+// by twice the angle at which that lay off the nose.
+bool HasRoomToTurn(const GeoPoint& fix) {
+  const GeoPoint position = AircraftPosition();
+  const double heading = TrueHeading(), bank = aircraftType.TurnBank, speed = Airspeed();
+  const double seconds = 2 * std::abs(AngleDiff(Course(position, fix), heading)) / TurnRate(bank, speed);
+  const GeoPoint then = Moved(fix, guidance.WindFrom, Wind() * speed * seconds / 3600);
+  const double off = AngleDiff(Course(position, then), heading);
+  return !IsInsideTurn(DistanceTo(then), off, TurnRadius(bank, speed, speed));
+}
+
 }  // namespace
 
 double Distance(const GeoPoint& from, const GeoPoint& to) {
@@ -81,10 +92,12 @@ double TurnRadius() {
   return TurnRadius(aircraftType.TurnBank, aircraft.AcTAS, aircraft.AcGroundSpeed);
 }
 
-void LearnBank() {
+void WatchTurn() {
   constexpr double kFar = 30, kSettled = 30, kTurning = 5, kSteepest = 30;  // deg
   const double heading = TrueHeading(), bank = std::abs(guidance.Memory.Bank);
   const double turned = std::abs(AngleDiff(heading, std::exchange(guidance.Memory.LastHeading, heading)));
+  double& left = guidance.Memory.Beginning.TurnLeft;
+  left = std::max(left - turned, 0.0);
   const bool far = flight.GuidanceTrack != 0 && std::abs(AngleDiff(HeadingFor(flight.GuidanceTrack), heading)) > kFar;
   if (!far || bank < kTurning) return;
   aircraftType.TurnBank += (std::min(bank, kSteepest) - aircraftType.TurnBank) * std::min(turned / kSettled, 1.0);
@@ -125,8 +138,8 @@ PathSteering Steer(const GeoPoint& from, const GeoPoint& to, double offset) {
 }
 
 double Direct(const GeoPoint& fix) {
-  const double track = TrueTrack(), course = Course(AircraftPosition(), fix);
-  return IsInsideTurn(DistanceTo(fix), AngleDiff(course, track), TurnRadius()) ? track : course;
+  const bool begun = guidance.Memory.Beginning.TurnLeft > 0;
+  return begun || HasRoomToTurn(fix) ? Course(AircraftPosition(), fix) : TrueTrack();
 }
 
 Turn TurnTo(double wanted, int side) {

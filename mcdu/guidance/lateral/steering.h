@@ -24,7 +24,7 @@ double DistanceTo(const GeoPoint& point);  // from the aircraft
 double TrueHeading();
 double TrueTrack();
 double TurnRadius();
-void LearnBank();  // once a cycle: how steeply the autopilot turns shows while it still has far to turn
+void WatchTurn();  // once a cycle: how far the autopilot has turned, and how steeply while it still has far to turn
 bool InFlight();   // off the ground, and its position is known
 
 // In the wind that the simulator reports. Each undoes the other, whatever wind that is.
@@ -40,7 +40,8 @@ struct PathSteering {
 };
 PathSteering Steer(const GeoPoint& from, const GeoPoint& to, double offset);  // offset: parallel path, right positive
 
-// Straight to the point. One inside the turning circle is left behind first, or the aircraft would circle it for ever.
+// Straight to the active leg's fix. One inside the turning circle is left behind first, or the aircraft would circle it
+// for ever; but a turn that Memory.Beginning tells of goes on.
 double Direct(const GeoPoint& fix);
 
 // A turn to the track by the given side: 1 right, -1 left.
