@@ -10,6 +10,7 @@
 #include "mcdu/guidance/lateral/leg_values.h"
 #include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/guidance/lateral/steering.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/altitude_targets.h"
 #include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/state/flight.h"
@@ -123,7 +124,7 @@ void FollowGoAround() {
   CduData.GoAroundWord = GoAroundClimb();
   if (flight.MissedAppActive || !InFlight() || plan.FlightLegs.Empty()) return;
 
-  if (flight.ApprPlanLegs.Empty()) KeepApproach();
+  if (flight.ApprPlanLegs.Empty() || guidance.Memory.Edited) KeepApproach();  // also a change that waits for EXEC
   StartFromAircraft("G-A");
   RemoveHolds(1);  // behind the gap of one, the missed approach would never be flown
   ForgetApproach();

@@ -210,6 +210,47 @@ TEST_F(GoAround, TheApproachComesBackWithoutTheHoldThatHasBeenLeft) {
   ExpectLandingOn("RW11", 0x1030);
 }
 
+class ChangedApproach;
+struct LastChange {
+  const char* name;
+  void (ChangedApproach::*make)();
+  const char* approach;
+};
+class ChangedApproach : public GoAround, public testing::WithParamInterface<LastChange> {
+ public:
+  void DeletesAFix() { Press("F-PLN"), Clear("L" + LineOf("WW812")); }
+  void DeletesAFixBeforeAnEntryOnTheFinal() {
+    DeletesAFix();
+    FlyTo("RW11");
+    Press("PERF"), Enter("155", "L5");
+  }
+  void InsertsAFix() {
+    FlyUntil([] { return aircraft.FlapsPosRaw != 0; }, 10);
+    Press("F-PLN"), Enter("SNU", "L" + LineOf("RW11")), Pass(kCycle);
+  }
+  void InsertsAndErasesAFix() { InsertsAFix(), Erase(); }
+};
+
+TEST_P(ChangedApproach, ComesBackAsThePilotHasLeftIt) {
+  FlyUntil([] { return flight.FlightPhase == 4; }, 20);
+  Pass(1);
+  ASSERT_EQ(ActiveIdent(), "WW811");
+  (this->*GetParam().make)(), Pass(kCycle);
+  FlyUntil([] { return aircraft.FlapsPosRaw != 0; }, 10);
+  FullThrust();
+  if (ifexec()) Press("EXEC");
+  ExpectHoldAt("SNU");
+  Press("PERF"), Press("L6"), Press("L6");
+  EXPECT_EQ(Plan(), GetParam().approach);
+}
+using C = ChangedApproach;
+INSTANTIATE_TEST_SUITE_P(GoAround, ChangedApproach,
+                         testing::Values(LastChange{"Shortened", &C::DeletesAFixBeforeAnEntryOnTheFinal,
+                                                    "WW811 RW11 LOWW11 "},
+                                         LastChange{"WaitingForExec", &C::InsertsAFix, "WW811 WW812 SNU RW11 LOWW11 "},
+                                         LastChange{"Erased", &C::InsertsAndErasesAFix, "WW811 WW812 RW11 LOWW11 "}),
+                         [](const auto& change) { return change.param.name; });
+
 TEST_F(GoAround, PassesAHoldOnTheApproach) {
   for (const bool flown : {false, true}) {
     Press("F-PLN"), Press("L" + LineOf("WW812")), Press("L3"), Press("R6");

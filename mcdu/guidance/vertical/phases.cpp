@@ -117,7 +117,7 @@ void MoveOn() {
     guidance.Memory.TopPassed = topPassed;
   }
   if (phase == kDescentPhase && flight.DecelPassed) phase = kApproachPhase;
-  // At its beginning, and when an edit has made another approach of the one that was kept.
+  // After an edit that is not yet judged, JudgeEdits does it.
   if (phase == kApproachPhase && flight.ApprPlanLegs.Empty() && !guidance.Memory.Edited) KeepApproach();
 }
 
@@ -154,6 +154,7 @@ void JudgeEdits() {
   if (newGoal || complete) LeaveDescent(newGoal);
   if (complete) {
     memory.Edited = false;
+    if (flight.FlightPhase == kApproachPhase) KeepApproach();
   } else if (!memory.Edited) {  // the deviation is that of the last cycle
     memory.TopPassed = Descending() && !TopLiesAhead(aircraft.AcAlt + flight.AltDeviation);
   }
@@ -266,15 +267,18 @@ void ForgetApproachPhase() {
 }
 
 // The legs already flown are left out, or the aircraft would later turn back to the first fix of the flight. But one
-// that comes in low begins the phase within its approach, of which it needs the fixes before. Holds are left out too:
-// of the one that is being flown the fix remains.
+// that comes in low begins the phase within its approach, of which it needs the fixes before, and a later copy needs
+// those of the one that it replaces. Holds are left out too: of the one that is being flown the fix remains.
 void KeepApproach() {
   const List<LegRec>& legs = plan.FlightLegs;
-  const auto isApproachFix = [&](int row) { return legs[row].Kind == kKindApproach && HasPosition(legs[row]); };
-  int first = std::max<int>(SetData.ActiveLeg, 1);
-  while (first > 1 && isApproachFix(first) && isApproachFix(first - 1)) --first;
   List<LegRec>& kept = flight.ApprPlanLegs;
-  kept.Clear();
+  const List<LegRec> before = std::exchange(kept, {});
+  const auto belongs = [&](const LegRec& fix, const LegRec& next) {
+    const bool bothOfApproach = fix.Kind == kKindApproach && next.Kind == kKindApproach && HasPosition(next);
+    return HasPosition(fix) && (bothOfApproach || FindWaypoint(before, fix, 1) != 0);
+  };
+  int first = std::max<int>(SetData.ActiveLeg, 1);
+  while (first > 1 && belongs(legs[RowOfFix(first - 1)], legs[first])) first = RowOfFix(first - 1);
   kept[0] = legs[0];
   for (int row = first; row <= legs.Last(); row = RowBehind(row)) {
     kept.Add(legs[row]);

@@ -32,7 +32,8 @@ void ActivateApproachPhase();  // by the pilot, before it comes by itself
 void ForgetApproachPhase();    // all that it has set, but for the phase itself
 
 // Copies the plan into flight.ApprPlanLegs and ApprMissedLegs, for the return to it after a go-around. The approach
-// phase begins with this. Whoever ends the flight or changes its destination empties ApprPlanLegs: no copy.
+// phase begins with this, and each edit in it ends with it. Whoever ends the flight or changes its destination empties
+// ApprPlanLegs: no copy.
 void KeepApproach();
 
 double DistanceToDestination();  // NM along the plan
