@@ -60,7 +60,7 @@ void ForEachState(Visit visit, Progress&... kept) {
   visit(memory.LastAlt, kept.LastAlt...);
   visit(memory.LastLat, kept.Lat...);
   visit(memory.LastLon, kept.Lon...);
-  visit(memory.JoinedRadial, kept.JoinedRadial...);
+  visit(flight.JoinedRadial, kept.JoinedRadial...);
   visit(flight.FromLeg, kept.FromLeg...);
   visit(flight.HoldData, kept.HoldData...);
   visit(flight.HoldExit, kept.HoldExit...);

@@ -24,7 +24,6 @@ struct GuidanceMemory {
   bool LastLegPassed = false;       // the aircraft is beyond the end of the plan
   bool HeadingAsked = false;        // the pilot has been told that there is no path,
   bool HeadingKept = false;         // and the autopilot
-  double JoinedRadial = 0;          // deg; the active leg's radial in, once the aircraft is out on its side; else 0
   double DmeDistance = -1;          // NM; from the station of an active DME leg, -1 = not measured yet
   double HoldLat = 0, HoldLon = 0;  // deg; where the present phase of the hold began
   bool ParallelReturn = false;      // the turn inbound follows a parallel entry

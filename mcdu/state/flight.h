@@ -41,6 +41,7 @@ struct FlightState {
   float GuidanceTrack = 0;       // deg; course steered to the active waypoint
   float ActiveBearing = 0;       // deg; bearing from the aircraft to it
   double ActiveFixTtg = 0;       // s; time to go to it
+  double JoinedRadial = 0;       // deg; the active leg's radial in, once the aircraft is out on its side; else 0
   bool ClbLimPassed = false, DesLimPassed = false, DecelPassed = false;  // the aircraft has passed these points
   bool LnavOn = false;                                                   // the LNAV label is green
   bool IrsAligned = false;                                               // IRS alignment done

@@ -168,6 +168,29 @@ TEST_F(ToVienna, AFixIsReachedOnARadialAsForetold) {
   }
 }
 
+// From run to run, on the way to the fix, in the turn there and behind it.
+TEST_F(ToVienna, TheArrivalStandsWhileARadialIsFlown) {
+  constexpr double kFromFix = 25;  // NM
+  const auto planned = std::pair(plan, SetData);
+  for (const auto& [bearing, radial] : {std::pair(320, 278), {340, 20}, {30, 30}, {90, 90}, {90, 130}}) {
+    SCOPED_TRACE(testing::Message() << "from " << bearing << " on " << radial);
+    std::tie(plan, SetData) = planned;
+    Place(Moved(Fix("WLD"), bearing, kFromFix), Norm360(bearing + 180), 33000);
+    flight.FlightPhase = 2;
+    Press("DIR"), Enter("WLD", "L1"), Enter(std::to_string(radial), "R4"), Press("R6"), Pass(1);
+    std::vector<double> arrivals;
+    FlyUntil([&, next = track.size()]() mutable {
+      if (track.size() < next) return false;
+      next = track.size() + 20;
+      CalcPredictions();
+      Note();
+      arrivals.push_back(track.back().time + plan.FlightLegs[plan.FlightLegs.Last()].Eta * 10.0);
+      return ActiveIdent() != "WLD";
+    });
+    EXPECT_THAT(arrivals, testing::Each(testing::DoubleNear(arrivals.back(), 60)));
+  }
+}
+
 class AfterTheLandingAndARestart : public Flight {
   void Prepare() override {
     Flight::Prepare();

@@ -7,6 +7,7 @@
 
 #include "mcdu/common/files/plan_files.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/predictions/predictions.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/predictions.h"
@@ -152,8 +153,11 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
   void ArrivesAlongTheRadial() {
     const double inbound = Leg("MATIG").Course;
     SpeedUp();
+    CalcPredictions(), Note();
+    const double foretold = track.back().time + Leg("MATIG").Eta * 10.0;
     FlyUntil([] { return ActiveIdent() != "MATIG"; }, 15);
     const Moment& passing = Passing("MATIG");
+    EXPECT_NEAR(passing.time, foretold, 60);
     EXPECT_NEAR(AngleDiff(passing.heading, inbound), 0, 15);
     EXPECT_NEAR(AngleDiff(Course(passing.place, Fix("MATIG")), inbound), 0, 15);
   }

@@ -159,8 +159,8 @@ LegFlight FlyHold(const LegRec& leg) {
 // Whether the aircraft has been where it can join the radial.
 bool JoinsRadial(double radial, const PathSteering& outwards) {
   const double off = AngleBetween(TrueTrack(), radial + 180);
-  if (CanJoinRadial(outwards.along, outwards.cross, off, TurnRadius())) guidance.Memory.JoinedRadial = radial;
-  return guidance.Memory.JoinedRadial == radial;
+  if (CanJoinRadial(outwards.along, outwards.cross, off, TurnRadius())) flight.JoinedRadial = radial;
+  return flight.JoinedRadial == radial;
 }
 
 bool IsRadial(const LegRec& leg) {
@@ -196,7 +196,7 @@ constexpr LegMode kLegModes[] = {
 
 LegFlight Fly(const LegRec& leg) {
   if (!IsDmeLeg(leg)) guidance.Memory.DmeDistance = -1;
-  if (!IsRadialIn(leg) || guidance.Memory.JoinedRadial != CourseBack(leg)) guidance.Memory.JoinedRadial = 0;
+  if (!IsRadialIn(leg) || flight.JoinedRadial != CourseBack(leg)) flight.JoinedRadial = 0;
   guidance.Memory.LastLegPassed = false;
   return std::find_if(std::begin(kLegModes), std::end(kLegModes), [&](const LegMode& mode) { return mode.fits(leg); })
       ->fly(leg);

@@ -98,7 +98,8 @@ class PredictionRun : public RunState {
   void AimAlongRadial();
   double RadiusAt(double airspeed) const;
   void AnticipateTurn();
-  double TurnInDescent(const LegRec& leg, double altitude) const;
+  double CourseOnwards(int row) const;
+  double TurnInDescent(int row, double altitude) const;
   void StartFuelCount();
   void CountFuel(double seconds);
   void EndFuelCount();

@@ -89,6 +89,7 @@ void PredictionRun::AimAlongRadial() {
   const double angle = AngleDiff(CourseTo(fix.Lat, fix.Lon, PosLat, PosLon), radial);
   const double out = distance * SinD(90 - angle), beside = distance * SinD(angle);
   RadialJoined = RadialJoined || CanJoinRadial(out, beside, AngleDiff(PosTrack, radial + 180), radius);
+  if (!RadialJoined) AsNow = false;  // behind the turn back the ground speed is another one
 
   const double wanted = RadialJoined ? 0 : std::copysign(2 * radius, beside);
   const double ahead = std::max(std::abs(beside - wanted), kLead);
@@ -107,16 +108,26 @@ void PredictionRun::AnticipateTurn() {
   if (LegIdx != TurnLeg) {
     const LegRec& start = StartOfLeg();
     TurnLeg = LegIdx;
-    TurnAhead = AngleDiff(HasPosition(start) ? CourseFrom(leg, start) + 180 : PosTrack, leg.Course);
+    const double straight = HasPosition(start) ? CourseFrom(leg, start) + 180 : PosTrack;
+    TurnAhead = AngleDiff(IsRadialIn(leg) ? CourseBack(leg) + 180 : straight, CourseOnwards(LegIdx));
   }
   TurnAnticipation = AnticipationFor(TurnAhead, RadiusAt(PredTas));
 }
 
+// Degrees true from the leg's fix to the next one. A leg with a course of its own has that in Course.
+double PredictionRun::CourseOnwards(int row) const {
+  constexpr double kSamePlace = 0.5;  // NM
+  const LegRec &leg = PredLegs[row], &next = PredLegs[row + 1];
+  const bool apart = HasPosition(next) && GCDistance(leg.Lat, leg.Lon, next.Lat, next.Lon) >= kSamePlace;
+  return leg.Code & kLegCourse && apart ? CourseFrom(leg, next) : leg.Course;
+}
+
 // The same ahead of time, for a fix that is reached in the descent at this altitude.
-double PredictionRun::TurnInDescent(const LegRec& leg, double altitude) const {
+double PredictionRun::TurnInDescent(int row, double altitude) const {
+  const LegRec& leg = PredLegs[row];
   const double usual = Speeds[kDescentPhase].Knots;
   const double speed = leg.Speed < 0 ? std::min(KnotsOf(leg.Speed, altitude), usual) : usual;
-  return AnticipationFor(AngleDiff(leg.InbdCourse / 10.0 + 180, leg.Course), RadiusAt(AirData(speed, altitude)));
+  return AnticipationFor(AngleDiff(CourseBack(leg) + 180, CourseOnwards(row)), RadiusAt(AirData(speed, altitude)));
 }
 
 void PredictionRun::StartFuelCount() {

@@ -108,6 +108,7 @@ void PredictionRun::PlaceAircraft() {
   if (flying || PosTrack == 360) PosTrack = own.AcMagHdg;
   PredIas = own.AcIAS > kSlow ? own.AcIAS : flying ? kUsual : 0;
   LegCourse = PosTrack;
+  RadialJoined = IsRadialIn(To()) && in.flight.JoinedRadial == CourseBack(To());
   LastAltTarget = PosAlt;
   if (in.flight.FlightPhase < kCruisePhase && Here().DistanceTo(aircraft_) < kNear) TocLat = 0;
   if (LegIdx > 1 && data.OrigLat != 0) DistFlown = GCDistance(own.AcLat, own.AcLon, data.OrigLat, data.OrigLon);

@@ -24,7 +24,7 @@ void PredictionRun::SetTargetSpeed() {
   const PhaseSpeeds& speeds = Speeds[static_cast<size_t>(phase)];
   TgtIas = std::min(speeds.Knots, MachCas(speeds.Mach, PosAlt));
 
-  const auto distanceTo = [this](int row) { return TrackTo(row) - TurnInDescent(PredLegs[row], PosAlt); };
+  const auto distanceTo = [this](int row) { return TrackTo(row) - TurnInDescent(row, PosAlt); };
   const auto knotsOf = [this](int speed) { return KnotsOf(speed, PosAlt); };
   LimitTo(TgtIas, SpeedLimitAtFixes(PredLegs, in.SetData, {LegIdx, phase, PosAlt, TgtIas, distanceTo, knotsOf}));
 

@@ -39,7 +39,7 @@ void PredictionRun::PlanForUpperLimits() {
   for (const UpperLimit& limit : ChooseUpperLimits(PredLegs, in.SetData, in.aircraft, in.flight, slope)) {
     const LegRec& leg = PredLegs[limit.Row];
     if (leg.Kind != kKindApproach && limit.Row < LastFix) {
-      TurnLead[limit.Row] = std::max(TurnInDescent(leg, limit.Altitude) - kMargin, 0.0);
+      TurnLead[limit.Row] = std::max(TurnInDescent(limit.Row, limit.Altitude) - kMargin, 0.0);
     }
     OffPath[limit.Row] = limit.role != UpperLimit::Role::onDescentPath;
     if (limit.role == UpperLimit::Role::holdsClimb) Ceiling[limit.Row] = std::min(limit.Altitude, CruiseAlt);

@@ -7,6 +7,7 @@
 #include <cmath>
 #include <functional>
 
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/predictions/test_flight.h"
 #include "mcdu/state/packing.h"
 
@@ -43,6 +44,12 @@ void InFlight(RunInputs& in, double lat, double lon, double altitude, int phase,
   in.aircraft.OnGround = false;
   in.flight.FlightPhase = static_cast<int16_t>(phase);
   in.SetData.ActiveLeg = static_cast<int16_t>(activeLeg);
+}
+
+void ChooseRadial(LegRec& leg, std::string_view kind, int16_t course) {
+  leg.Name = kind;
+  leg.Code |= kLegCourse;
+  leg.InbdCourse = course;
 }
 
 struct Point {
@@ -256,14 +263,16 @@ TEST(PredictionRun, TimesTheActiveFixItselfUnlessTheAircraftFliesOnThereAsItDoes
     int phase;
     double altitude, ias;
     bool managed;
-    int legs;        // a plan of two ends at the active fix, which lies behind the descent
-    double seconds;  // to the active fix
+    int legs;              // a plan of two ends at the active fix, which lies behind the descent
+    double seconds;        // to the active fix
+    int16_t radialIn = 0;  // 0.1 deg; the course to be flown on it
   } cases[] = {{"climb", kClimbPhase, 20000, 290, true, 5, 330},
                {"climb on a short plan", kClimbPhase, 20000, 290, true, 3, 330},
                {"climb to a new level", kCruisePhase, 29000, 290, true, 5, 300},
                {"acceleration", kCruisePhase, 33000, 250, true, 5, 300},
                {"a slow speed selected", kCruisePhase, 33000, 250, false, 5, 1000},
                {"cruise", kCruisePhase, 33000, 285, true, 5, 1000},
+               {"cruise, and back from beyond the fix", kCruisePhase, 33000, 285, true, 5, 1070, 2570},
                {"cruise, and a descent before the fix", kCruisePhase, 8000, 285, true, 2, 650},
                {"descent", kDescentPhase, 20000, 250, true, 5, 360},
                {"level in the descent", kDescentPhase, 6000, 250, true, 5, 1000}};
@@ -278,6 +287,7 @@ TEST(PredictionRun, TimesTheActiveFixItselfUnlessTheAircraftFliesOnThereAsItDoes
     in.aircraft.SpdManaged = one.managed;
     in.flight.CmdSpeed = 290;
     in.aircraft.AcGroundSpeed = 138;
+    if (one.radialIn != 0) ChooseRadial(in.FlightLegs[2], kRadialIn, one.radialIn);
     EXPECT_NEAR(Fly(in).PredLegs[2].Eta * 10, one.seconds, 30) << one.what;
   }
 }
@@ -518,9 +528,7 @@ TEST(PathRecords, BeginAtTheFixThatARadialLeadsTo) {
   for (const std::string_view kind : {"*ISIB", "*ISOB"}) {
     RunInputs in = TestInputs();
     InFlight(in, 50, 9.5, 33000, kCruisePhase, 2);
-    in.FlightLegs[2].Name = kind;
-    in.FlightLegs[2].Code |= kLegCourse;
-    in.FlightLegs[2].InbdCourse = 770;
+    ChooseRadial(in.FlightLegs[2], kind, 770);
     const std::vector<LegRec> records = Records(Fly(in));
     EXPECT_EQ(records[1].Ident, " RWY09") << kind;
     EXPECT_EQ(records[2].Ident, "WPB") << kind;
