@@ -35,12 +35,13 @@ void PredictionRun::Descend() {
 // Down the path angle of the type, 3 degrees to the destination. An approach without a glide slope goes straight to the
 // next altitude instead.
 void PredictionRun::DescendStep() {
+  const int target = NextTarget[LegIdx];
   const std::string_view approach = in.SetData.ApprName.Trim();
   if (approach.empty() || approach.find("ILS") != std::string_view::npos) {
-    PosAlt = std::max(PosAlt - StepDist * kFeetPerMile * SineTo(NextTarget[LegIdx]), AltTarget);
+    PosAlt = std::max(PosAlt - StepDist * kFeetPerMile * SineTo(target), AltTarget);
     return;
   }
-  const double distance = DistanceTo(LegIdx);
-  const double way = std::max(distance - TurnLead[LegIdx], std::min(distance, StepDist));
+  const double distance = TrackTo(target);
+  const double way = std::max(distance - TurnLead[target], std::min(distance, StepDist));
   if (way > 0) PosAlt -= (PosAlt - AltTarget) / way * StepDist;
 }

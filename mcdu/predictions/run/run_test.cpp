@@ -428,6 +428,25 @@ TEST(PredictionRun, ReachesALimitBeforeTheTurnAtItsFix) {
   }
 }
 
+// WPC has no altitude, and the path to WPD passes it at 28200 ft.
+TEST(PredictionRun, TheAltitudeAtAFixOfTheDescentDependsNeitherOnTheApproachNorOnTheMoment) {
+  const struct {
+    double lon, altitude;
+    int phase;
+  } moments[] = {{12.4, 33000, kCruisePhase}, {12.7, 31450, kDescentPhase}, {12.9, 29260, kDescentPhase}};
+  for (const char* approach : {"ILS", "VOR"}) {
+    for (const auto& [lon, altitude, phase] : moments) {
+      RunInputs in = TestInputs();
+      InFlight(in, 50.3, lon, altitude, phase, 3);
+      in.aircraft.AcMagHdg = 90;
+      in.SetData.ApprName = approach;
+      const PredictionRun run = Fly(in);
+      EXPECT_NEAR(run.PredLegs[3].Alt, 28200, 200) << approach << " from " << altitude;
+      EXPECT_NEAR(run.PredLegs[4].Alt, 6000, 300) << approach << " from " << altitude;
+    }
+  }
+}
+
 TEST(PredictionRun, TellsWhereAConstraintIsMissed) {
   struct Case {
     const char* what;
