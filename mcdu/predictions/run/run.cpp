@@ -12,6 +12,7 @@ bool PredictionRun::Pass() {
 
   Flow flow = Fly();
   while (flow == Flow::reenter) {
+    ConvertDmeLeg();
     if (To().Lat != 0) DistToFix = DistanceTo(LegIdx);
     flow = Fly();
   }

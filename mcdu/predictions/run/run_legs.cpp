@@ -51,10 +51,12 @@ PredictionRun::Flow PredictionRun::NextLeg(bool jump) {
   return LegIdx <= PredLegs.Last() ? Flow::reenter : Flow::goOn;
 }
 
-// A leg that ends at a distance from a DME station gets the point ahead whose distance comes nearest to it.
+// A leg that ends at a distance from a DME station gets the point ahead whose distance comes nearest to it. On its way
+// towards the station the aircraft crosses that circle twice, and the leg ends at the first crossing.
 void PredictionRun::ConvertDmeLeg() {
   constexpr int kTenths = 2000;        // 200 NM ahead
   constexpr double kWorstError = 400;  // NM
+  constexpr double kCrossed = 0.1;     // NM; no crossing lies farther from the nearest of the points
   LegRec& leg = To();
   if (!(leg.Code & kLegDme) || !(leg.Dme < 0)) return;
 
@@ -65,12 +67,14 @@ void PredictionRun::ConvertDmeLeg() {
     double lat = PosLat, lon = PosLon;
     PlaceBrgDist(lat, lon, PosTrack, tenths / 10.0);
     const double miss = std::abs(GCDistance(lat, lon, station.Lat, station.Lon) - leg.Dme);
+    if (miss >= error && error < kCrossed) break;
     if (miss >= error) continue;
     error = miss;
     leg.Lat = lat;
     leg.Lon = lon;
   }
   leg.Ident = "(" + leg.Ident.Str() + "-" + Format(leg.Dme, "00") + ")";
+  if (!(leg.Code & kLegCourse)) Assign(leg.InbdCourse, 10 * Norm360(PosTrack + 180));  // it has kept its track
   MeasureLeg(LegIdx);
 }
 

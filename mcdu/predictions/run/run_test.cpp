@@ -616,15 +616,32 @@ TEST(PredictionRun, ALandingAircraftIsNotSentBackToItsOrigin) {
   }
 }
 
-TEST(PredictionRun, ADmeLegEndsOnItsCircle) {
-  RunInputs in = TestInputs();
-  // From WPA on eastwards to 20 NM from the station at 10E, which is passed on the way: the point lies 19 NM ahead.
-  in.FlightLegs.Insert(2, TestLeg({"DKB", 50, 10, 0, 0, kLegDme}));
-  in.FlightLegs[2].Dme = -20;
-  const PredictionRun run = Fly(in);
-  EXPECT_EQ(run.PredLegs[2].Ident, "(DKB-20)");
-  EXPECT_EQ(run.PredLegs[2].Dme, 20);
-  EXPECT_NEAR(GCDistance(run.PredLegs[2].Lat, run.PredLegs[2].Lon, 50, 10), 20, 0.1);
+// From WPA on eastwards to 20 NM from a station, and on to 30 NM from the same one.
+TEST(PredictionRun, DmeLegsEndWhereTheAircraftFirstCrossesTheirCircles) {
+  const struct {
+    const char* what;
+    double lat, lon;       // of the station
+    double first, second;  // NM behind WPA
+  } cases[] = {{"at WPA", 50, 9, 20, 30},
+               {"38.6 NM ahead", 50, 10, 18.6, 68.6},
+               {"10 NM behind", 50, 8.74, 10, 20},
+               {"10 NM aside", 50.167, 9, 17.3, 28.3}};
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.what);
+    RunInputs in = TestInputs();
+    for (const auto& [row, miles] : {std::pair(2, 20), {3, 30}}) {
+      in.FlightLegs.Insert(row, TestLeg({"DKB", one.lat, one.lon, 0, 0, kLegDme}));
+      in.FlightLegs[row].Dme = static_cast<float>(-miles);
+    }
+    MeasureTestLegs(in.FlightLegs);
+    const List<LegRec> legs = Fly(in).PredLegs;
+    EXPECT_EQ(legs[2].Ident, "(DKB-20)");
+    EXPECT_EQ(legs[2].Dme, 20);
+    EXPECT_NEAR(Apart(legs[1], legs[2]), one.first, 0.5);
+    EXPECT_EQ(legs[3].Ident, "(DKB-30)");
+    EXPECT_NEAR(Apart(legs[1], legs[3]), one.second, 0.5);
+    EXPECT_GT(legs[3].Eta, legs[2].Eta);
+  }
 }
 
 struct HoldCase {
