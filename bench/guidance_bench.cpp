@@ -26,6 +26,7 @@ void LoadPlan(int legs) {
   }
   SetData.ActiveLeg = 1;
   SetData.CruiseAlt = 33000;
+  aircraft.LinkActive = true;
   aircraft.AcLat = 50.1;
   aircraft.AcLon = 0.2;
   aircraft.AcAlt = 20000;

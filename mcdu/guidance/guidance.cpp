@@ -14,6 +14,7 @@
 #include "mcdu/guidance/vertical/speed_targets.h"
 #include "mcdu/guidance/vertical/unplanned_flight.h"
 #include "mcdu/guidance/words.h"
+#include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/screen.h"
@@ -46,7 +47,13 @@ class RunningMark {
   }
 };
 
-void Fly() {
+// Where an aircraft in the air is while the simulator is silent, nobody knows, and the predictions put it at the
+// origin. Its flight stands still until the next answer.
+bool OutOfSight() {
+  return !aircraft.LinkActive && !aircraft.OnGround;
+}
+
+void FollowAircraft() {
   FollowGoAround();
   const bool passed = FlyActiveLeg();
   FollowFlightPhase();
@@ -55,6 +62,10 @@ void Fly() {
   KeepUnplannedFlight();
   DropPassedPoints();
   if (passed && !side.ShowSecondary && side.CurrentPage == "LEGS") ShowPage("LEGS");
+}
+
+void Fly() {
+  OutOfSight() ? SetSpeedTarget() : FollowAircraft();
   if (session.HaltCycles) return;
   WriteGuidanceWords();
   WatchFlight();

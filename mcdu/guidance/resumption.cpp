@@ -153,6 +153,7 @@ void ForgetProgress() {
     if (Same(variable, kept)) variable = atStart;  // else the pilot has changed it
   };
   ForEachState(takeBack, waiting->kept, waiting->atStart);
+  if (!aircraft.LinkActive) aircraft.OnGround = true;  // only that flight was in the air
   waiting.reset();
 }
 

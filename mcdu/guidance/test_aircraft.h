@@ -45,6 +45,7 @@ struct TestAircraft {
     aircraft.AcMagHdg = Norm360(heading + aircraft.AcMagVar);
     aircraft.AcGroundSpeed = aircraft.AcTAS = aircraft.AcIAS = speed;
     aircraft.OnGround = false;
+    aircraft.LinkActive = true;
   }
 
   void Move(double seconds) {

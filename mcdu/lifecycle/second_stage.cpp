@@ -20,6 +20,7 @@
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/panel/state.h"
 #include "mcdu/setup/stored_flight.h"
+#include "mcdu/state/aircraft.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
@@ -131,6 +132,11 @@ void FlushAsConfigured() {
   ApplyModelMode();
 }
 
+// Until the simulator answers. Only a flight that was under way goes on in the air.
+void PlaceAircraft() {
+  aircraft.OnGround = !ProgressWaits();
+}
+
 void OpenLink() {
   if (!platform::Entry("cdu", "fsInitialize"))
     Complain("libcdu.so is missing beside the program or cannot be loaded: there is no link to the simulator");
@@ -186,7 +192,8 @@ void Finish() {
 void SecondStage() {
   WriteLog("inidone");
   RunSteps({PrepareWindow, TellOfResetOptions, RestoreHold, [] { SimIoExec(); }, FillBlankSettings, PlaceWindow});
-  RunSteps({CleanSharedFolder, RestorePlan, RestoreClimbSpeed, HideSplash, FlushAsConfigured, ReadProgress});
+  RunSteps(
+      {CleanSharedFolder, RestorePlan, RestoreClimbSpeed, HideSplash, FlushAsConfigured, ReadProgress, PlaceAircraft});
   // The cycles begin no earlier: one that saves the type must find what the last session stored.
   RunSteps({OpenLink, TakeOffTitleBar, StartCycles, startup});
   RunSteps(

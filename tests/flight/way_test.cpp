@@ -57,6 +57,27 @@ TEST_F(Flight, GoesOnWhenTheLinkComesBack) {
   EXPECT_LT(Distance(Passing("SBG").place, Fix("SBG")), 5);
 }
 
+// Near the end of a round trip, where the origin lies ahead.
+TEST_F(Flight, StandsStillWhileTheSimulatorIsSilent) {
+  Initialise("150", "EDDF/EDDF");
+  EnterRoute({"WUR", "FFM"});
+  Press("EXEC");
+  Place(Moved(Fix("WUR"), 90, 8), 270, 15000);
+  FlyTo("FFM");
+  server->Put<uint16_t>(0x0C1A, 256);  // as fast as the clock
+  Pass(1);
+  const int phase = flight.FlightPhase;
+  server->mode = simulator::OffsetServer::Mode::silent;
+  Pass(70);
+  ASSERT_FALSE(aircraft.LinkActive);
+  EXPECT_EQ(ActiveIdent(), "FFM");
+  EXPECT_EQ(flight.FlightPhase, phase);
+  server->mode = simulator::OffsetServer::Mode::succeeds;
+  Pass(5);
+  ASSERT_TRUE(aircraft.LinkActive);
+  EXPECT_EQ(ActiveIdent(), "FFM") << standIn->ToText();
+}
+
 struct Entry {
   const char* name;
   int16_t inboundCourse;  // the aircraft comes on 133

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/entries.h"
 #include "tests/plan/flight_to_vienna.h"
@@ -178,5 +179,58 @@ TEST_F(NextFlightAfterARestart, BeginsWithAnEntryToo) {
   EXPECT_EQ(Performance(), kNothing);
   EXPECT_EQ(SetData.DestIcao, "LSZH");
 }
+
+// The evening after, the unit is switched on before the simulator.
+struct LastFlight {
+  const char* name;
+  GeoPoint end;
+  double height;  // ft
+  GeoPoint gate;  // where the aircraft stands when the simulator comes
+};
+constexpr GeoPoint kZurich{47.4581, 8.5481}, kFrankfurt{50.0333, 8.5706};
+
+class NextFlightBeforeTheSimulator : public NextFlight, public testing::WithParamInterface<LastFlight> {
+  void Prepare() override {
+    start.airports = {{50.0333, 8.5706, 364}, {47.4581, 8.5481, 1416}};
+    SessionBefore([this] {
+      Enter("INIT", "EDDF/LSZH", "R1"), Enter("INIT", "EDDFLSZH1", "L1"), Press("EXEC");
+      const auto& [name, end, height, gate] = GetParam();
+      AtFrankfurt(3000, 200, 10), Hold(end.Lat, end.Lon, height, height == 0 ? 0 : 280, 60);
+    });
+    simulatorRuns = false;
+  }
+  void SetUp() override { Unit::SetUp(); }
+};
+
+TEST_P(NextFlightBeforeTheSimulator, WaitsAtItsOriginForTheTakeOff) {
+  Enter("MENU", "", "L1");
+  if (GetParam().height == 0) {
+    Enter("INIT", "EDDF/LOWW", "R1");
+    EXPECT_EQ(Plan(), "--- LOWW ") << "nothing is left of the last flight";
+  }
+  Enter("INIT", "LSZH/EDDF", "R1"), Enter("INIT", "", "L1"), Pass(90);
+  const std::string planned = Plan();
+  EXPECT_THAT(planned, StartsWith("NATOR")) << Screen();
+  const auto expectAtGate = [&](const char* message) {
+    EXPECT_EQ(SetData.ActiveLeg, 1);
+    EXPECT_EQ(flight.FlightPhase, 1);
+    EXPECT_EQ(Scratchpad(), message);
+    Press("F-PLN"), Pass(1);
+    EXPECT_THAT(Left(1), StartsWith("LSZH")) << Screen();
+    Put("", "L1"), Press("L1");
+    EXPECT_EQ(side.CurrentPage, "SID") << "a departure can be chosen";
+  };
+  expectAtGate("");
+  start.latitude = GetParam().gate.Lat, start.longitude = GetParam().gate.Lon;
+  StartSimulator(), Pass(60);
+  ASSERT_TRUE(aircraft.LinkActive);
+  expectAtGate("&amALIGN IRS");
+  EXPECT_EQ(Plan(), planned);
+}
+INSTANTIATE_TEST_SUITE_P(After, NextFlightBeforeTheSimulator,
+                         testing::Values(LastFlight{"ALanding", kZurich, 0, kZurich},
+                                         LastFlight{"ALandingForgottenByTheSimulator", kZurich, 0, kFrankfurt},
+                                         LastFlight{"OneBrokenOffInTheAir", {48.5, 8.5}, 33000, kZurich}),
+                         [](const auto& last) { return last.param.name; });
 
 }  // namespace

@@ -87,11 +87,11 @@ void DataCycle::KeepDataLock() {
 
 void DataCycle::WatchAlignment() {
   screen.MsgCheckTime = Now();
-  if (!flight.IrsAligned && aircraft.OnGround) {
-    Stand(AirportSet(SetData.OrigIcao) || AirportSet(SetData.DestIcao) ? kAlignIrs : kPositionInvalid);
-  } else {
+  if (flight.IrsAligned || !aircraft.OnGround) {
     Withdraw(kAlignIrs);
     Withdraw(kPositionInvalid);
+  } else if (aircraft.LinkActive) {
+    Stand(AirportSet(SetData.OrigIcao) || AirportSet(SetData.DestIcao) ? kAlignIrs : kPositionInvalid);
   }
 }
 

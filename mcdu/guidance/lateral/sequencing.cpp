@@ -328,7 +328,8 @@ void PassFixesLeftBehind(const LegRec& flownTo) {
     return (goesOn || leg.Kind != kKindApproach) && Steer(StartOfLeg(), PointOf(leg), 0).PastEnd();
   };
   const LegBeginning flown = std::exchange(guidance.Memory.Beginning, {});  // each leg lies as the plan has it
-  while (InFlight() && RowBehind(SetData.ActiveLeg) <= legs.Last() && isLeftBehind(legs[SetData.ActiveLeg])) {
+  while (aircraft.LinkActive && InFlight() && RowBehind(SetData.ActiveLeg) <= legs.Last() &&
+         isLeftBehind(legs[SetData.ActiveLeg])) {
     const int next = RowBehind(SetData.ActiveLeg);
     Pass(legs[SetData.ActiveLeg], false);
     SetData.ActiveLeg = static_cast<int16_t>(next);

@@ -180,8 +180,9 @@ bool AtDestination() {
 // No file tells of a landing before the start. But then the plan comes back begun, with a fix passed or a direct-to
 // made, and the aircraft stands at its destination.
 void WatchForEarlierLanding() {
+  if (!aircraft.LinkActive) return;  // nobody has told yet where it stands
   bool& seen = guidance.Memory.FlightSeen;
-  seen = seen || (aircraft.LinkActive && InFlight());  // before the first poll the aircraft is not on the ground
+  seen = seen || InFlight();
   const bool begun = SetData.ActiveLeg > 1 || plan.FlightLegs[0].Ident != SetData.OrigIcao.Trim();
   if (seen || !begun || plan.FlightLegs.Empty() || !aircraft.OnGround || !AtDestination()) return;
   seen = true;
