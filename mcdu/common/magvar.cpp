@@ -74,7 +74,7 @@ float GetMagVar(double lat, double lon) {
   int16_t value = ReadCell(cell);
 
   const float now = platform::SecondsOfDay();
-  if (std::abs(lastStoreTime - now) > kStoreInterval && aircraft.AcLat != 0) {
+  if (std::abs(lastStoreTime - now) > kStoreInterval && aircraft.LinkActive) {
     lastStoreTime = now;
     int16_t simulated = value;
     Assign(simulated, aircraft.AcMagVar * kUnitsPerDegree);

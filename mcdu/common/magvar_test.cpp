@@ -63,6 +63,10 @@ TEST_F(MagVar, TheGridLearnsFromTheSimulatorEveryTenSeconds) {
   platform::Pass(20 * kSecond);
   aircraft.AcLat = 50.2;
   aircraft.AcLon = 7.8;
+  aircraft.AcMagVar = 10;
+  EXPECT_EQ(GetMagVar(50, 8), 0) << "no simulator has answered yet";
+  aircraft.LinkActive = true;
+  aircraft.AcMagVar = 0;
   EXPECT_EQ(GetMagVar(50, 8), 0);
   EXPECT_FALSE(std::filesystem::exists("cdu.mag"));
 
