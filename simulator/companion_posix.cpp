@@ -3,7 +3,9 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <filesystem>
 #include <fstream>
+#include <system_error>
 
 #include "platform/process.h"
 #include "simulator/companion.h"
@@ -13,7 +15,7 @@ namespace {
 
 constexpr int kNoProgram = 127;  // as a shell has it
 
-// Of this process.
+// Of this process, also those that others have left to it.
 std::vector<int> Children() {
   std::vector<int> children;
   std::ifstream list("/proc/thread-self/children");
@@ -28,6 +30,7 @@ bool Companion::Start(const std::vector<std::string>& words) {
   for (const std::string& word : words) pointers.push_back(const_cast<char*>(word.c_str()));
   pointers.push_back(nullptr);
   if (access(pointers[0], X_OK) != 0) return false;
+  folder = std::filesystem::canonical(pointers[0]).parent_path();
   platform::EndRequested();  // listens from the first call on
   // A program that replaces itself leaves the new one to this process, which then goes on with it.
   prctl(PR_SET_CHILD_SUBREAPER, 1);
@@ -38,19 +41,32 @@ bool Companion::Start(const std::vector<std::string>& words) {
   _exit(kNoProgram);
 }
 
+// The program itself, or one of its folder: an update is installed by the programs there. Others that it has left
+// behind, such as a session bus, live on by themselves.
+bool Companion::IsServed(int child) const {
+  std::error_code error;
+  const std::filesystem::path file = std::filesystem::read_symlink("/proc/" + std::to_string(child) + "/exe", error);
+  // One that has just ended may have left its successor. The next call knows.
+  return child == process || error == std::errc::no_such_file_or_directory || file.parent_path() == folder;
+}
+
 std::optional<int> Companion::Ended() {
   if (process == 0) return {};
-  if (platform::EndRequested()) {
-    for (const int child : Children())
-      if (asked.insert(child).second) kill(child, SIGTERM);
-  }
   int status = 0, ended = 0;
   while ((ended = waitpid(-1, &status, WNOHANG)) > 0) {
     if (ended == process) code = WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
   }
-  if (ended == 0) return {};  // one is left
-  process = 0;
-  return code;
+  std::vector<int> served = Children();
+  std::erase_if(served, [this](int child) { return !IsServed(child); });
+  if (served.empty()) {
+    process = 0;
+    return code;
+  }
+  if (platform::EndRequested()) {
+    for (const int child : served)
+      if (asked.insert(child).second) kill(child, SIGTERM);
+  }
+  return {};
 }
 
 }  // namespace simulator

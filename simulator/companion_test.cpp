@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <fstream>
 #include <string>
 
 #include "platform/test_folder.h"
@@ -58,6 +59,27 @@ TEST(CompanionTest, GoesOnWithTheProgramThatHasTakenThePlaceOfTheFirst) {
   kill(simulator, SIGTERM);
   EXPECT_TRUE(Appears("saved"));
   EXPECT_EQ(waitpid(simulator, nullptr, 0), simulator);
+}
+
+// As SDL leaves a session bus.
+TEST(CompanionTest, EndsWithTheProgramThatLeavesAForeignOneBehind) {
+  const platform::TestFolder folder;
+  std::filesystem::copy("/bin/sh", "unit.exe");
+  const pid_t simulator = fork();
+  if (simulator == 0) {
+    Companion program;
+    program.Start({"./unit.exe", "-c", "setsid sh -c 'echo $$ > foreign; exec sleep 60' & sleep 0.3; exit 3"});
+    std::optional<int> code;
+    while (!(code = program.Ended())) usleep(10'000);
+    _exit(*code);
+  }
+  ASSERT_TRUE(Appears("foreign"));
+  int status = 0;
+  for (int i = 0; i < 500 && waitpid(simulator, &status, WNOHANG) == 0; ++i) usleep(10'000);
+  EXPECT_EQ(status, 3 << 8);
+  int foreign = 0;
+  std::ifstream("foreign") >> foreign;
+  EXPECT_EQ(kill(foreign, SIGTERM), 0) << "it belongs to others";
 }
 
 TEST(CompanionTest, AProgramThatIsMissingIsNotStarted) {
