@@ -56,6 +56,7 @@ struct TestAircraft {
       heading += std::clamp(left, -rate, rate);
       guidance.Memory.Bank = std::abs(left) > rate ? bank : 0;
     }
+    const double into = guidance.WindFrom - heading;
     const GeoPoint from = AircraftPosition();
     GeoPoint to = Moved(from, heading, speed * seconds / 3600);
     // Straight on over the sphere the angle to the meridians changes, near the poles a lot.
@@ -64,7 +65,8 @@ struct TestAircraft {
     if (guidance.WindSpeed != 0) to = Moved(to, guidance.WindFrom + 180, guidance.WindSpeed * seconds / 3600);
     Climb(seconds);
     Place(to.Lat, to.Lon, heading, aircraft.AcAlt);
-    if (guidance.WindSpeed != 0) aircraft.AcGroundSpeed = Distance(from, to) / seconds * 3600;
+    // Not from the way: geometry takes points so near each other for one.
+    aircraft.AcGroundSpeed = std::hypot(speed - guidance.WindSpeed * SinD(90 - into), guidance.WindSpeed * SinD(into));
   }
 
   void Climb(double seconds) const {
