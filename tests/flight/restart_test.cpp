@@ -55,6 +55,10 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
     PlaceAircraft(ended.place.Lat, ended.place.Lon, ended.heading, ended.altitude), Pass(1);
     FindsNoProgress();
   }
+  void HasItsOwnRadios() {
+    ASSERT_TRUE(aircraft.OnGround);
+    EXPECT_NE(server->Get<uint16_t>(0x0350), 0x1030) << "the ILS of the last evening";
+  }
 
   // With too little room now to be sent over the limit, but not so little as to be called back.
   void ClimbingOverALimit() {
@@ -374,6 +378,7 @@ const RestartCase kRestarts[] = {
     {"ButNotHigher", &R::OnFinal, &R::DescendsToItsPath},
     {"ButNotWithAnotherFlight", &R::OnFinalWithSpeedAndWeightEntered, &R::HasNothingOfTheOld, &R::OpensAnotherFlight},
     {"ButNotOnTheGround", &R::LevelInTheDescent, &R::ClimbsFromTheGround},
+    {"FinalButNotOnTheGround", &R::OnFinal, &R::HasItsOwnRadios},
     {"ButNotWithAnotherPlan", &R::LevelInTheDescent, &R::FindsNoProgress},
     {"ButNotWithTheFileDamaged", &R::LevelInTheDescent, &R::FindsNoProgress},
     {"ButNotWithTheFileCutOff", &R::LevelInTheDescent, &R::FindsNoProgress},

@@ -30,7 +30,8 @@
 
 namespace {
 
-constexpr double kIlsTuningHeight = 1500;     // ft
+constexpr double kIlsTuningHeight = 1500;     // ft; after the take-off
+constexpr double kOffTheRunway = 100;         // ft
 constexpr double kDestinationDataDist = 180;  // NM
 constexpr char kDestinationPrompt[] = "&amENTER DESTINATION DATA";
 constexpr int16_t kGoAroundPage = 6, kTogaDetent = 6;
@@ -52,8 +53,9 @@ void GoAround() {
 }  // namespace
 
 void FlightWatch::TuneIls() {
-  const bool climbsOut = aircraft.AcRadarAlt <= kIlsTuningHeight && !Descending();
-  if (aircraft.OnGround || side.ShowSecondary || climbsOut || radios.ArrIlsTuned) return;
+  // A simulator that has just been found gives the height before it tells of the ground.
+  const double lowest = Descending() ? kOffTheRunway : kIlsTuningHeight;
+  if (aircraft.OnGround || side.ShowSecondary || aircraft.AcRadarAlt <= lowest || radios.ArrIlsTuned) return;
   if (TunedByPilot(radios.IlsEntry)) return;
   radios.ArrIlsTuned = true;
   if (radios.ArrIlsFreq == 0) return;
