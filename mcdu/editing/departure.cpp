@@ -64,7 +64,8 @@ void GoOnTo(const LegRec& waypoint) {
 
 void SetDepartureRunway(const RunwayRec& runway) {
   const std::string designator = RunwayDesignator(runway.Name.Full());
-  if (SetData.OrigRwy != designator && !SetData.SidName.Blank()) RemoveSid();
+  const bool withSid = !SetData.SidName.Blank() || SetData.ProcFlags & kSidBit;  // a saved route has no names
+  if (SetData.OrigRwy != designator && withSid) RemoveSid();
   SetData.OrigRwy = designator;
   SetData.OrigLat = runway.Lat;
   SetData.OrigLon = runway.Lon;

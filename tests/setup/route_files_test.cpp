@@ -124,6 +124,18 @@ TEST_F(RouteFiles, ANewStarTakesThePlaceOfASavedOneAlone) {
   }
 }
 
+TEST_F(RouteFiles, AnotherRunwayTakesASavedDepartureOut) {
+  Departures(), Choose("25C"), Choose("ANEK1F"), Press("R6");
+  const std::string planned = Plan();
+  OnLoadSave("L1");
+  Departures(), Choose("07C");
+  const std::string without = Plan();
+  OnLoadSave("R1"), List(), Press("L1"), Pass(2);
+  ASSERT_EQ(Plan(), planned);
+  Departures(), Choose("07C");
+  EXPECT_EQ(Plan(), without);
+}
+
 TEST_F(RouteFiles, ANewAirportTakesTheNameAwaySoThatTheSaveSparesTheOtherRoute) {
   OnLoadSave("L1");
   const std::string saved = ReadFile("routes/EDDFLSZH.cfp");
