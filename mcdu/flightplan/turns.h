@@ -31,10 +31,13 @@ inline double TurnRadius(double bank, double tas, double groundSpeed) {
   return groundSpeed / 3600 * kRadian / TurnRate(bank, tas);
 }
 
-// For a turn by this angle in degrees and with this radius in NM.
-inline double AnticipationFor(double turn, double radius) {
+// For a turn onto the next leg, by this angle in degrees and with this radius in NM. In thin air the aircraft would
+// turn back beyond an approach fix that lies close behind.
+inline double AnticipationFor(double turn, double radius, const LegRec& next) {
   constexpr double kSharpest = 120;  // deg
-  return std::clamp(radius * TanD(std::min(std::abs(turn), kSharpest) / 2), kStraightAnticipation,
+  const double angle = std::abs(turn), wanted = radius * TanD(std::min(angle, kSharpest) / 2);
+  const bool backToApproach = angle > kSharpest && next.Kind == kKindApproach;
+  return std::clamp(backToApproach ? std::min<double>(wanted, next.SegDist / 2) : wanted, kStraightAnticipation,
                     kLongestAnticipation);
 }
 

@@ -288,6 +288,30 @@ TEST_F(SequencingTest, ADirectToStartsAtItsTurnPoint) {
   EXPECT_NEAR(Steer({kEquator, 1}, {kEquator, 2}, 0).track, flight.GuidanceTrack, 0.01);
 }
 
+// High up, from a beacon at the airport, and back once more for the landing.
+TEST_F(SequencingTest, ATurnBackBeginsBeforeTheApproachFixBehindIt) {
+  const GeoPoint beacon{50, 10};
+  for (const double miles : {7, 10, 13}) {
+    const GeoPoint first = Moved(beacon, 270, miles), last = Moved(first, 90, 5);
+    SetPlan({{"START", 50, 9},
+             {"BEACON", beacon.Lat, beacon.Lon},
+             {"FIRST", first.Lat, first.Lon, kLegFromDatabase, 0, kKindApproach},
+             {"LAST", last.Lat, last.Lon, kLegFromDatabase, 0, kKindApproach}},
+            2);
+    flight.FromLeg = plan.FlightLegs[1];
+    guidance.Memory = {};
+    flown.speed = 430;
+    flown.Place(50, 9, 90, 22000);
+    FlyUntil([] { return SetData.ActiveLeg > 2; });
+    double nearest = miles;
+    watch = [&] { nearest = std::min(nearest, DistanceTo(first)); };
+    EXPECT_EQ(Active(), "FIRST") << miles;
+    EXPECT_LT(FlyTo("LAST", 1800), 1800) << miles;
+    EXPECT_LT(nearest, kMissed) << miles;
+    watch = {};
+  }
+}
+
 TEST_F(SequencingTest, NoFullCircleLeadsToAFixCloseBehindASharpTurnButForAnApproach) {
   constexpr double kBehind = 80, kMilesPerSecond = 450 / 3600.0;  // NM
   const GeoPoint start{50, 9}, one{50, 10};
