@@ -7,3 +7,8 @@ double FarthestAside(const LegRec& leg, const LegRec& next, double radius) {
   const bool chosen = Contains(leg.Name.Full(), kDirect) || IsRadialIn(leg);  // by the pilot, to be flown to
   return lands || chosen || (next.Code & kLegHold) ? kMissed : std::max(kMissed, 2 * radius);
 }
+
+bool ComesFromBeyond(const LegRec& leg, double bearing) {
+  const bool outbound = Contains(leg.Name.Full(), kRadialOut);
+  return leg.Code & kLegCourse && !outbound && std::abs(AngleDiff(bearing, CourseBack(leg))) > 90;
+}

@@ -170,7 +170,11 @@ LegFlight FlyRadial(const LegRec& leg) {
   const GeoPoint fix = PointOf(leg), outside = Moved(fix, CourseBack(leg), kRadialLength);
   const PathSteering outwards = Steer(fix, outside, 0);
   if (Contains(leg.Name.Full(), kRadialOut)) return {outwards.track};
-  if (!IsRadialIn(leg) || JoinsRadial(CourseBack(leg), outwards)) return FollowPath(leg, outside, 0);
+  if (!IsRadialIn(leg)) {
+    const GeoPoint start = StartOfLeg();
+    return FollowPath(leg, ComesFromBeyond(leg, Course(fix, start)) ? start : outside, 0);
+  }
+  if (JoinsRadial(CourseBack(leg), outwards)) return FollowPath(leg, outside, 0);
   // Out to the radial's side of the fix first, as far beside the radial as the turn back onto it is wide.
   return {Steer(fix, outside, std::copysign(2 * TurnRadius(), outwards.cross)).track};
 }

@@ -211,6 +211,32 @@ TEST_F(SequencingTest, SpecialLegsEndByTheirOwnRules) {
   }
 }
 
+TEST_F(SequencingTest, AFixWithACourseIsReachedAlsoFromBeyond) {
+  constexpr double kCourse = 270;
+  const GeoPoint fix{50, 10}, next = Moved(fix, kCourse, 8);
+  for (int bearing = 0; bearing < 360; bearing += 15) {
+    for (const double distance : {15, 60}) {
+      SCOPED_TRACE(testing::Message() << distance << " NM on " << bearing);
+      const GeoPoint start = Moved(fix, bearing, distance), before = Moved(start, bearing, 20);
+      SetPlan({{"START", start.Lat, start.Lon},
+               {"FIX", fix.Lat, fix.Lon, kLegCourse, 0, kKindApproach, kCourse},
+               {"NEXT", next.Lat, next.Lon, kLegFromDatabase, 0, kKindApproach},
+               {"END", 50, 7}});
+      SetOrigin(before.Lat, before.Lon);
+      flight = {};
+      guidance.Memory = {};
+      flown.speed = 250;
+      flown.Place(before.Lat, before.Lon, Course(before, start));
+      FlyTo("FIX");
+      double nearest = distance;
+      watch = [&] { nearest = std::min(nearest, DistanceTo(fix)); };
+      EXPECT_LT(FlyTo("NEXT", 1800), 1800);
+      watch = {};
+      EXPECT_LT(nearest, kMissed);
+    }
+  }
+}
+
 TEST_F(SequencingTest, ARadialInIsJoinedBeforeItsFixFromAnywhere) {
   constexpr GeoPoint kFix{kEquator, 1};
   for (const double speed : {200, 450}) {

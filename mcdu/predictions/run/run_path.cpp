@@ -6,6 +6,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/parts.h"
+#include "mcdu/flightplan/turns.h"
 #include "mcdu/predictions/run/run.h"
 
 // Ends every pass. false: the flight is over.
@@ -40,7 +41,8 @@ void PredictionRun::AimAlongLeg() {
   const LegRec& leg = To();
   if (IsRadialIn(leg)) return AimAlongRadial();
   double lat = leg.Lat, lon = leg.Lon;
-  const bool noCourse = leg.Code & kLegAtDestination && leg.InbdCourse == 0;
+  const bool noCourse = (leg.Code & kLegAtDestination && leg.InbdCourse == 0) ||
+                        (leg.Code & kLegCourse && ComesFromBeyond(leg, CourseFrom(leg, StartOfLeg())));
   if (LegIdx != 1 && !noCourse && !(leg.Code & (kLegDirectTo | kLegDestinationEnd)) && DistToFix >= kNear &&
       At(LegIdx - 1).DistanceTo(At(LegIdx)) <= kLongest) {
     const double ahead = std::floor((std::min(DistToFix, kFarthest) - kLead) / kLead) * kLead;

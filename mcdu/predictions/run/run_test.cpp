@@ -372,6 +372,25 @@ TEST(PredictionRun, PassesAFixThatItCannotReachByTurning) {
   }
 }
 
+// Straight, as the aircraft does, and not out to the course first.
+TEST(PredictionRun, FliesToAFixWithACourseFromBeyondIt) {
+  for (const double course : {190, 225, 270, 315, 350}) {
+    RunInputs in = TestInputs(TestLegs({{"WPA", 50, 10},
+                                        {"WPB", 50, 11, 0, 0, kLegCourse},
+                                        {"WPC", 50, 13},
+                                        {"BBBB", 50, 16, 500, 0, kTestDestination}}));
+    InFlight(in, 50, 10, 33000, kCruisePhase, 2);
+    in.aircraft.AcMagHdg = 90;
+    in.flight.FromLeg = in.FlightLegs[1];
+    Assign(in.FlightLegs[2].InbdCourse, 10 * Norm360(course + 180));
+    const double begun = PredictionRun(in).DistFlown;
+    PredictionRun run(in);
+    while (run.PassedLeg < 2 && run.Pass()) {
+    }
+    EXPECT_NEAR(run.DistFlown - begun, 38.6, 1) << course;
+  }
+}
+
 // After a sharp turn onto a leg of 5 NM its fix lies about as far from the middle of the turn as the aircraft does.
 TEST(PredictionRun, DoesNotCircleAFix) {
   const struct {
