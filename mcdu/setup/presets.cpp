@@ -19,6 +19,7 @@
 #include "mcdu/editing/destination.h"
 #include "mcdu/editing/joining.h"
 #include "mcdu/flightplan/flight_data.h"
+#include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/routes/preset_list.h"
 #include "mcdu/setup/position.h"
@@ -37,7 +38,8 @@
 
 namespace {
 
-bool waitsForAircraft = false;  // a preset came before the simulator, so that nobody knows yet where it begins
+// Of a preset that came before the simulator: the fix that it goes on with if the aircraft turns out to be in the air.
+std::optional<LegRec> flownTo;
 
 void NotePosition() {
   constexpr double kSlowestFlight = 120, kSafeSpeed = 250;  // kt
@@ -106,11 +108,13 @@ bool HasPlace() {
   return std::abs(SetData.PresetLat) > kNoPosition && IsOnGlobe(SetData.PresetLat, SetData.PresetLon);
 }
 
-// In the air the flight goes on where it was saved. On the ground nothing of it has been flown.
+// In the air the flight goes on where it was saved. On the ground, and as long as nobody knows, nothing of it has been
+// flown.
 void TakeUpFlight() {
+  flownTo.reset();
+  if (!aircraft.LinkActive) flownTo = plan.FlightLegs[SetData.ActiveLeg];
   const bool putBack = settings.PresetPos && HasPlace();
-  if (putBack ? SetData.PresetAlt == kOnTheGround : aircraft.OnGround) BeginAtOrigin();
-  waitsForAircraft = !aircraft.LinkActive;
+  if (flownTo || (putBack ? SetData.PresetAlt == kOnTheGround : aircraft.OnGround)) BeginAtOrigin();
 }
 
 void MoveAircraft() {
@@ -178,5 +182,7 @@ bool LoadPreset() {
 }
 
 void PlacePreset() {
-  if (std::exchange(waitsForAircraft, false) && aircraft.OnGround) BeginAtOrigin();
+  const std::optional<LegRec> fix = std::exchange(flownTo, std::nullopt);
+  if (!fix || aircraft.OnGround) return;
+  if (const int row = FindWaypoint(plan.FlightLegs, *fix, 1)) SetData.ActiveLeg = static_cast<int16_t>(row);
 }

@@ -346,12 +346,19 @@ class PresetBeforeTheSimulator : public PresetOfACruise, public testing::WithPar
 
 TEST_P(PresetBeforeTheSimulator, BeginsWhereTheAircraftTurnsOutToBe) {
   const bool inFlight = GetParam();
+  aircraft.OnGround = true;  // as it is taken to be until the simulator answers
   Load("CRUISE"), Pass(2);
+  EXPECT_EQ(Ahead(), "CHA WUR SULUS --- LOWW ");
+  EXPECT_FALSE(FlightIsOver()) << "or the next entry would clear it";
+  exec(Exec::begin);
   StartSimulator();
   if (inFlight) PlaceAircraft(49.6, 11.5, 110, 35000);
   Pass(11);
   ASSERT_NE(aircraft.OnGround, inFlight);
-  EXPECT_EQ(Ahead(), inFlight ? "SULUS --- LOWW " : "CHA WUR SULUS --- LOWW ");
+  const std::string ahead = inFlight ? "SULUS --- LOWW " : "CHA WUR SULUS --- LOWW ";
+  EXPECT_EQ(Ahead(), ahead);
+  exec(Exec::erase);
+  EXPECT_EQ(Ahead(), ahead) << "after ERASE";
 }
 INSTANTIATE_TEST_SUITE_P(Aircraft, PresetBeforeTheSimulator, testing::Bool(),
                          [](const auto& test) { return test.param ? "InFlight" : "AtTheGate"; });
