@@ -26,6 +26,7 @@ constexpr std::string_view kArcMark = "/ARC";     // ends the Ident of a leg tha
 // How the Name of a leg tells the way it is flown to.
 constexpr std::string_view kDirect = "*ISDI", kRadialIn = "*ISIB", kRadialOut = "*ISOB";
 constexpr std::string_view kMovedAbeam = "*ISAB";  // a waypoint moved onto the direct course
+constexpr std::string_view kDirectToMark = "*IS";  // all of them
 
 // Bits of Code that belong together.
 constexpr int16_t kDestinationBits = kLegAtDestination | kLegDestinationEnd;

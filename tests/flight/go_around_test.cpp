@@ -229,6 +229,10 @@ class ChangedApproach : public GoAround, public testing::WithParamInterface<Last
     Press("F-PLN"), Enter("SNU", "L" + LineOf("RW11")), Pass(kCycle);
   }
   void InsertsAndErasesAFix() { InsertsAFix(), Erase(); }
+  void FliesDirectToTheRunway() {
+    Press("DIR"), Enter("RW11", "L1"), Press("R6"), Pass(kCycle);
+    Press("PERF"), Enter("155", "L5");
+  }
 };
 
 TEST_P(ChangedApproach, ComesBackAsThePilotHasLeftIt) {
@@ -244,12 +248,13 @@ TEST_P(ChangedApproach, ComesBackAsThePilotHasLeftIt) {
   EXPECT_EQ(Plan(), GetParam().approach);
 }
 using C = ChangedApproach;
-INSTANTIATE_TEST_SUITE_P(GoAround, ChangedApproach,
-                         testing::Values(LastChange{"Shortened", &C::DeletesAFixBeforeAnEntryOnTheFinal,
-                                                    "WW811 RW11 LOWW11 "},
-                                         LastChange{"WaitingForExec", &C::InsertsAFix, "WW811 WW812 SNU RW11 LOWW11 "},
-                                         LastChange{"Erased", &C::InsertsAndErasesAFix, "WW811 WW812 RW11 LOWW11 "}),
-                         [](const auto& change) { return change.param.name; });
+INSTANTIATE_TEST_SUITE_P(
+    GoAround, ChangedApproach,
+    testing::Values(LastChange{"Shortened", &C::DeletesAFixBeforeAnEntryOnTheFinal, "WW811 RW11 LOWW11 "},
+                    LastChange{"WaitingForExec", &C::InsertsAFix, "WW811 WW812 SNU RW11 LOWW11 "},
+                    LastChange{"Erased", &C::InsertsAndErasesAFix, "WW811 WW812 RW11 LOWW11 "},
+                    LastChange{"SkippedByADirectTo", &C::FliesDirectToTheRunway, "WW811 WW812 RW11 LOWW11 "}),
+    [](const auto& change) { return change.param.name; });
 
 TEST_F(GoAround, PassesAHoldOnTheApproach) {
   for (const bool flown : {false, true}) {

@@ -212,6 +212,21 @@ void WatchLanding() {
   }
 }
 
+// A direct-to is only the way to its fix this time: the copy has it as before, behind the fixes of the approach that
+// have been skipped.
+void KeepFix(const LegRec& leg, const List<LegRec>& before) {
+  List<LegRec>& kept = flight.ApprPlanLegs;
+  const auto isSkipped = [&](const LegRec& fix) {
+    return fix.Kind == kKindApproach && HasPosition(fix) && FindWaypoint(kept, fix, 1) == 0;
+  };
+  const int same = Contains(leg.Name.Full(), kDirectToMark) ? FindWaypoint(before, leg, 1) : 0;
+  int row = same;
+  while (row > 1 && isSkipped(before[row - 1])) --row;
+  for (; row < same; ++row) kept.Add(before[row]);
+  kept.Add(same != 0 ? before[same] : leg);
+  kept[kept.Last()].Code &= ~kLegHold;
+}
+
 }  // namespace
 
 bool Descending() {
@@ -281,10 +296,7 @@ void KeepApproach() {
   int first = std::max<int>(SetData.ActiveLeg, 1);
   while (first > 1 && belongs(legs[RowOfFix(first - 1)], legs[first])) first = RowOfFix(first - 1);
   kept[0] = legs[0];
-  for (int row = first; row <= legs.Last(); row = RowBehind(row)) {
-    kept.Add(legs[row]);
-    kept[kept.Last()].Code &= ~kLegHold;
-  }
+  for (int row = first; row <= legs.Last(); row = RowBehind(row)) KeepFix(legs[row], before);
   flight.ApprMissedLegs = plan.MissedLegs;
 }
 
