@@ -196,6 +196,16 @@ INSTANTIATE_TEST_SUITE_P(Flights, WithoutALevel,
                                          LostLevel{"InTheDescent", "LOWW", 28000, &W::ClearItOnProg}),
                          [](const auto& lost) { return lost.param.name; });
 
+TEST_F(ToVienna, NoDescentWithoutALevelAimsAboveTheAircraft) {
+  ConstrainOnLegs("STO", "/FL240A");
+  Press("EXEC");
+  Press("INIT"), Clear("L6");
+  Place(Moved(Fix("STO"), 270, 45), 90, 20000);
+  Press("DIR"), Enter("STO", "L1"), Press("R6");
+  FlyUntil([] { return flight.FlightPhase == 3; });
+  EXPECT_NEAR(flight.CmdAlt * 10, 20000, 50);
+}
+
 TEST_F(Flight, BackToItsOriginClimbsBeforeItDescends) {
   Initialise("100", "EDDF/EDDF");
   EnterRoute({});
