@@ -6,7 +6,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
 #include "mcdu/flightplan/flight_data.h"
-#include "mcdu/flightplan/legs.h"
+#include "mcdu/guidance/resumption.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/side.h"
@@ -40,6 +40,12 @@ void BeginFlight(bool silent) {
   SetAlternate(0);
   SetData.AltnText = "--------";
   plan.PrevAlternate.clear();
+}
+
+bool FlightIsOver() {
+  constexpr double kSlow = 40;  // kt; faster it may take off again
+  const bool stands = aircraft.OnGround && aircraft.AcGroundSpeed < kSlow;
+  return SetData.FlightBegun != 0 && (stands || ProgressWaits());
 }
 
 void BeginFlightAfterLast() {

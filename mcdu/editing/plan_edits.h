@@ -10,6 +10,10 @@ void EraseDirectTo();  // gives up the direct-to that is being prepared on DIR T
 // that is the secondary plan. silent: as for FlushAllData.
 void BeginFlight(bool silent = true);
 
+// The aircraft has been on the flight of the plan in use and stands on the ground again, anywhere. So does that of a
+// flight that waits to go on where the last session left it, until the simulator says otherwise.
+bool FlightIsOver();
+
 // The pilot enters a part of the route, which changes the flight. Once that is over it begins the next one, between the
 // same airports until the entry says otherwise.
 void BeginFlightAfterLast();

@@ -127,11 +127,6 @@ bool PlanIsFlown() {
   return !aircraft.OnGround && !plan.SecondaryShown;
 }
 
-bool FlightIsOver() {
-  constexpr double kSlow = 40;  // kt; faster it may take off again
-  return SetData.FlightBegun != 0 && aircraft.OnGround && aircraft.AcGroundSpeed < kSlow;
-}
-
 void InsertLegs(int row, int count) {
   if (count < 1) return;
   List<LegRec>& legs = plan.FlightLegs;

@@ -92,8 +92,7 @@ void MakeEnRoute(LegRec& leg);  // such a leg becomes an ordinary one; no leg is
 // The leg that ends the plan at the destination of SetData.
 LegRec DestinationLeg();
 
-bool PlanIsFlown();   // the aircraft is in the air, and the plan in use is not the secondary one
-bool FlightIsOver();  // the aircraft has been on the flight of the plan in use and stands on the ground again, anywhere
+bool PlanIsFlown();  // the aircraft is in the air, and the plan in use is not the secondary one
 
 // Makes room for cleared legs in FlightLegs from the row on; a row outside 1 to last + 1 is limited to it. The active
 // leg moves along, but legs inserted at its own row are flown before it.

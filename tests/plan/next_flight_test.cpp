@@ -204,10 +204,8 @@ class NextFlightBeforeTheSimulator : public NextFlight, public testing::WithPara
 
 TEST_P(NextFlightBeforeTheSimulator, WaitsAtItsOriginForTheTakeOff) {
   Enter("MENU", "", "L1");
-  if (GetParam().height == 0) {
-    Enter("INIT", "EDDF/LOWW", "R1");
-    EXPECT_EQ(Plan(), "--- LOWW ") << "nothing is left of the last flight";
-  }
+  Enter("INIT", "EDDF/LOWW", "R1");
+  EXPECT_EQ(Plan(), "--- LOWW ") << "nothing is left of the last flight";
   Enter("INIT", "LSZH/EDDF", "R1"), Enter("INIT", "", "L1"), Pass(90);
   const std::string planned = Plan();
   EXPECT_THAT(planned, StartsWith("NATOR")) << Screen();

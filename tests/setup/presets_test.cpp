@@ -5,7 +5,7 @@
 #include "mcdu/common/files/record_files.h"
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/text/numbers.h"
-#include "mcdu/flightplan/legs.h"
+#include "mcdu/editing/plan_edits.h"
 #include "mcdu/setup/preset_file.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
