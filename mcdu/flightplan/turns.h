@@ -35,13 +35,14 @@ inline double TurnRadius(double bank, double tas, double groundSpeed) {
   return groundSpeed / 3600 * kRadian / TurnRate(bank, tas);
 }
 
-// For a turn onto the next leg, by this angle in degrees and with this radius in NM. In thin air the aircraft would
-// turn back beyond an approach fix that lies close behind.
-inline double AnticipationFor(double turn, double radius, const LegRec& next) {
+// For a turn from the leg onto the next one, by this angle in degrees and with this radius in NM. In thin air the
+// aircraft would turn back beyond an approach fix that lies close behind, or have passed that before it has turned.
+inline double AnticipationFor(double turn, double radius, const LegRec& leg, const LegRec& next) {
   constexpr double kSharpest = 120;  // deg
   const double angle = std::abs(turn), wanted = radius * TanD(std::min(angle, kSharpest) / 2);
   const bool backToApproach = angle > kSharpest && next.Kind == kKindApproach;
-  return std::clamp(backToApproach ? std::min<double>(wanted, next.SegDist / 2) : wanted, kStraightAnticipation,
+  const double shorter = leg.SegDist > 0 ? std::min(leg.SegDist, next.SegDist) : next.SegDist;
+  return std::clamp(backToApproach ? std::min(wanted, shorter / 2) : wanted, kStraightAnticipation,
                     kLongestAnticipation);
 }
 

@@ -91,7 +91,7 @@ double TurnAnticipation(int row, const GeoPoint& start) {
     distance = kOverflyAnticipation;
   } else if (HasPosition(next) && Distance(fix, PointOf(next)) >= kSamePlace) {
     const double arrival = Distance(start, fix) < kSamePlace ? TrueTrack() : Course(fix, start) + 180;
-    distance = AnticipationFor(AngleDiff(arrival, Course(fix, PointOf(next))), TurnRadius(), next);
+    distance = AnticipationFor(AngleDiff(arrival, Course(fix, PointOf(next))), TurnRadius(), leg, next);
   }
   // On an approach the constraint counts at the fix itself.
   if (leg.Kind == kKindApproach && leg.AltCstr < 0 && !(leg.Code & (kLegAboveToo | kLegHeading))) {

@@ -314,11 +314,11 @@ TEST_F(SequencingTest, ADirectToStartsAtItsTurnPoint) {
   EXPECT_NEAR(Steer({kEquator, 1}, {kEquator, 2}, 0).track, flight.GuidanceTrack, 0.01);
 }
 
-// High up, from a beacon at the airport, and back once more for the landing.
+// High up, from a beacon at the airport, and back once more for the landing, before the beacon or beyond it.
 TEST_F(SequencingTest, ATurnBackBeginsBeforeTheApproachFixBehindIt) {
   const GeoPoint beacon{50, 10};
-  for (const double miles : {7, 10, 13}) {
-    const GeoPoint first = Moved(beacon, 270, miles), last = Moved(first, 90, 5);
+  for (const auto& [miles, back] : {std::pair(7, 5), {7, 8}, {10, 5}, {13, 5}}) {
+    const GeoPoint first = Moved(beacon, 270, miles), last = Moved(first, 90, back);
     SetPlan({{"START", 50, 9},
              {"BEACON", beacon.Lat, beacon.Lon},
              {"FIRST", first.Lat, first.Lon, kLegFromDatabase, 0, kKindApproach},

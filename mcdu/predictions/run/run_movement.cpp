@@ -111,7 +111,7 @@ void PredictionRun::AnticipateTurn() {
     const double straight = HasPosition(start) ? CourseFrom(leg, start) + 180 : PosTrack;
     TurnAhead = AngleDiff(IsRadialIn(leg) ? CourseBack(leg) + 180 : straight, CourseOnwards(LegIdx));
   }
-  TurnAnticipation = AnticipationFor(TurnAhead, RadiusAt(PredTas), PredLegs[LegIdx + 1]);
+  TurnAnticipation = AnticipationFor(TurnAhead, RadiusAt(PredTas), leg, PredLegs[LegIdx + 1]);
 }
 
 // Degrees true from the leg's fix to the next one. A leg with a course of its own has that in Course.
@@ -128,7 +128,7 @@ double PredictionRun::TurnInDescent(int row, double altitude) const {
   const double usual = Speeds[kDescentPhase].Knots;
   const double speed = leg.Speed < 0 ? std::min(KnotsOf(leg.Speed, altitude), usual) : usual;
   const double turn = AngleDiff(CourseBack(leg) + 180, CourseOnwards(row));
-  return AnticipationFor(turn, RadiusAt(AirData(speed, altitude)), PredLegs[row + 1]);
+  return AnticipationFor(turn, RadiusAt(AirData(speed, altitude)), leg, PredLegs[row + 1]);
 }
 
 void PredictionRun::StartFuelCount() {
