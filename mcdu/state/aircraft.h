@@ -14,7 +14,7 @@ struct AircraftState {
   double AcMagVar = 0;                    // deg, west positive
   double AcGroundSpeed = 0;               // kt
   double OutsideAirTemp = 0;              // deg C; total air temperature
-  bool OnGround = false;                  // bit 64 of ApModeBits1
+  bool OnGround = false;                  // bit 64 of ApModeBits1; set by the start until the first poll
   double SimModeBits = 0;                 // 1 slew, +2 paused, +8 flight freeze
   int16_t SimKind2 = 0;                   // simulator kind, bit 2 only
   int32_t SimVersion = 0;                 // word 0x3308; 0 not read, -1 none
