@@ -70,9 +70,11 @@ TEST_F(ToVienna, FullThrustInTheTakeOffBeginsNoGoAround) {
   const auto setLevers = [&](uint8_t position) { server->Put<uint8_t>(0x48F2, position), Pass(kCycle), Note(); };
   setLevers(kFlex);
   TakeOff();
-  FlyUntil([&] { return standIn->Altitude() > 1264; }, 5);
-  ASSERT_NE(aircraft.FlapsPosRaw, 0);
-  setLevers(kToga), setLevers(kClimb);
+  for (const double pushedAt : {1264, 3800}) {  // ft; below and above the acceleration altitude
+    FlyUntil([&] { return standIn->Altitude() > pushedAt; }, 5);
+    ASSERT_NE(aircraft.FlapsPosRaw, 0);
+    setLevers(kToga), setLevers(kClimb);
+  }
   FlyUntil([&] { return standIn->Altitude() > 12000; }, 15);
   EXPECT_THAT(phases, ElementsAre(1));
 }

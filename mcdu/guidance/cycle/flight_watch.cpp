@@ -36,12 +36,6 @@ constexpr double kDestinationDataDist = 180;  // NM
 constexpr char kDestinationPrompt[] = "&amENTER DESTINATION DATA";
 constexpr int16_t kGoAroundPage = 6, kTogaDetent = 6;
 
-// A circuit below the acceleration altitude counts as one take-off down to its final.
-bool ClimbsOut() {
-  constexpr double kSinking = -300;  // ft/min
-  return flight.TakingOff && aircraft.AcVS > kSinking;
-}
-
 void GoAround() {
   side.PerfPage = otherSide.PerfPage = kGoAroundPage;
   flight.FlightPhase = kGoAroundPhase;
@@ -89,13 +83,18 @@ void FlightWatch::PublishFlapDetent() {
 }
 
 void FlightWatch::WatchThrustLever() {
+  constexpr double kSinking = -300;  // ft/min
   int32_t unused = 0, lever = 0;
   AirbusExtra(unused, lever, unused, unused);
   aircraft.ThrustLeverPos = static_cast<int16_t>(lever & 0xFF);
+  const bool flapsOut = aircraft.FlapsPosRaw != 0, climbs = flight.FlightPhase <= kClimbPhase;
+  takeOffFlaps = !aircraft.OnGround && flapsOut && (flight.TakingOff || (takeOffFlaps && climbs));
+  // A circuit below the acceleration altitude counts as one take-off down to its final.
+  const bool climbsOut = takeOffFlaps && aircraft.AcVS > kSinking;
   // Kept first: events may run within the go-around, and it must not begin twice.
   const bool moved = std::exchange(lastThrustLeverPos, aircraft.ThrustLeverPos) != aircraft.ThrustLeverPos;
   if (!moved || aircraft.OnGround || ProgressWaits()) return;
-  if (aircraft.FlapsPosRaw != 0 && aircraft.ThrustLeverPos == kTogaDetent && !ClimbsOut()) {
+  if (flapsOut && aircraft.ThrustLeverPos == kTogaDetent && !climbsOut) {
     GoAround();
   } else {
     guidance.GoAroundToga = false;

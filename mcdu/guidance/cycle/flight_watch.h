@@ -12,11 +12,12 @@ class FlightWatch {
   void PublishDestinationElevation();
   void PublishFlapDetent();
   void TakeZeroFuelWeight();
-  void WatchThrustLever();  // TOGA with flaps in flight begins a go-around, but not in the take-off
+  void WatchThrustLever();  // TOGA with flaps begins a go-around in flight, but not in the climb after the take-off
   void PublishMinimums();
 
  private:
   double prevDestDist = 0;  // NM
   bool lastMissedAppShown = false;
   int16_t lastThrustLeverPos = 0;
+  bool takeOffFlaps = false;  // still out
 };
