@@ -1,7 +1,9 @@
 // Climb, cruise and descent: constraints, cruise levels, and descents taken back.
 #include <functional>
 
+#include "mcdu/common/simulator/offsets.h"
 #include "mcdu/guidance/vertical/phases.h"
+#include "mcdu/state/aircraft.h"
 #include "mcdu/state/predictions.h"
 #include "tests/flight/flight.h"
 
@@ -145,6 +147,23 @@ TEST_P(FoundInTheAir, FliesOnUntilItHasAPlanAndACruiseLevel) {
 INSTANTIATE_TEST_SUITE_P(Situations, FoundInTheAir,
                          testing::Values(Found{"InTheCruise", "350", 35000, 270}, Found{"Low", "60", 3300, 170}),
                          [](const auto& found) { return found.param.name; });
+
+class FoundByTheUnit : public Flight {
+  void Prepare() override {
+    Flight::Prepare();
+    start.airports = {{52.3, 4.76, -11}};
+    simulatorRuns = false;
+  }
+};
+
+TEST_F(FoundByTheUnit, AnAircraftOnALowFinalIsNotTakingOff) {
+  Pass(5), StartSimulator();
+  PlaceAircraft(52.3, 4.7, 90, 450, 140);
+  server->Put<int16_t>(offset::kPauseCommand, 1);
+  Pass(5);
+  ASSERT_TRUE(InFlight() && aircraft.LinkActive);
+  EXPECT_FALSE(flight.TakingOff);
+}
 
 // In the cruise at FL330, or on the way down from there.
 class WithoutALevel;
