@@ -8,7 +8,8 @@ double FarthestAside(const LegRec& leg, const LegRec& next, double radius) {
   return lands || chosen || (next.Code & kLegHold) ? kMissed : std::max(kMissed, 2 * radius);
 }
 
-bool ComesFromBeyond(const LegRec& leg, double bearing) {
+bool ComesFromAside(const LegRec& leg, double bearing) {
+  constexpr double kJoined = 45;  // deg; no path is joined at more
   const bool outbound = Contains(leg.Name.Full(), kRadialOut);
-  return leg.Code & kLegCourse && !outbound && std::abs(AngleDiff(bearing, CourseBack(leg))) > 90;
+  return leg.Code & kLegCourse && !outbound && std::abs(AngleDiff(bearing, CourseBack(leg))) > kJoined;
 }

@@ -19,9 +19,9 @@ constexpr double kRadialLength = 100;         // no aircraft flies farther out t
 // reach is left behind.
 double FarthestAside(const LegRec& leg, const LegRec& next, double radius);
 
-// Whether the way to a leg with a course to its fix begins beyond that fix, at this bearing from it. An aircraft that
-// comes from there has not flown the course, and goes to the fix as on any other leg.
-bool ComesFromBeyond(const LegRec& leg, double bearing);
+// Whether the way to a leg with a course to its fix begins beyond that fix or far aside of the course, at this bearing
+// from the fix. An aircraft that comes from there can't join the course, and goes to the fix as on any other leg.
+bool ComesFromAside(const LegRec& leg, double bearing);
 
 // Degrees per second of a turn with this bank angle at this true airspeed in knots.
 inline double TurnRate(double bank, double tas) {

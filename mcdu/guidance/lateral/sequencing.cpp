@@ -172,7 +172,7 @@ LegFlight FlyRadial(const LegRec& leg) {
   if (Contains(leg.Name.Full(), kRadialOut)) return {outwards.track};
   if (!IsRadialIn(leg)) {
     const GeoPoint start = StartOfLeg();
-    return FollowPath(leg, ComesFromBeyond(leg, Course(fix, start)) ? start : outside, 0);
+    return FollowPath(leg, ComesFromAside(leg, Course(fix, start)) ? start : outside, 0);
   }
   if (JoinsRadial(CourseBack(leg), outwards)) return FollowPath(leg, outside, 0);
   // Out to the radial's side of the fix first, as far beside the radial as the turn back onto it is wide.

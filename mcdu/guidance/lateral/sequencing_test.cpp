@@ -211,8 +211,8 @@ TEST_F(SequencingTest, SpecialLegsEndByTheirOwnRules) {
   }
 }
 
-TEST_F(SequencingTest, AFixWithACourseIsReachedAlsoFromBeyond) {
-  constexpr double kCourse = 270;
+TEST_F(SequencingTest, AFixWithACourseIsReachedFromAnySide) {
+  constexpr double kCourse = 270, kTurnRoom = 3.5;  // deg, NM; the sharpest turn begins so far before the fix
   const GeoPoint fix{50, 10}, next = Moved(fix, kCourse, 8);
   for (int bearing = 0; bearing < 360; bearing += 15) {
     for (const double distance : {15, 60}) {
@@ -232,7 +232,7 @@ TEST_F(SequencingTest, AFixWithACourseIsReachedAlsoFromBeyond) {
       watch = [&] { nearest = std::min(nearest, DistanceTo(fix)); };
       EXPECT_LT(FlyTo("NEXT", 1800), 1800);
       watch = {};
-      EXPECT_LT(nearest, kMissed);
+      EXPECT_LT(nearest, kTurnRoom);
     }
   }
 }

@@ -42,7 +42,7 @@ void PredictionRun::AimAlongLeg() {
   if (IsRadialIn(leg)) return AimAlongRadial();
   double lat = leg.Lat, lon = leg.Lon;
   const bool noCourse = (leg.Code & kLegAtDestination && leg.InbdCourse == 0) ||
-                        (leg.Code & kLegCourse && ComesFromBeyond(leg, CourseFrom(leg, StartOfLeg())));
+                        (leg.Code & kLegCourse && ComesFromAside(leg, CourseFrom(leg, StartOfLeg())));
   if (LegIdx != 1 && !noCourse && !(leg.Code & (kLegDirectTo | kLegDestinationEnd)) && DistToFix >= kNear &&
       At(LegIdx - 1).DistanceTo(At(LegIdx)) <= kLongest) {
     const double ahead = std::floor((std::min(DistToFix, kFarthest) - kLead) / kLead) * kLead;

@@ -373,8 +373,8 @@ TEST(PredictionRun, PassesAFixThatItCannotReachByTurning) {
 }
 
 // Straight, as the aircraft does, and not out to the course first.
-TEST(PredictionRun, FliesToAFixWithACourseFromBeyondIt) {
-  for (const double course : {190, 225, 270, 315, 350}) {
+TEST(PredictionRun, FliesToAFixWithACourseFromAsideAndFromBeyondIt) {
+  for (const double course : {30, 150, 190, 225, 270, 315, 350}) {
     RunInputs in = TestInputs(TestLegs({{"WPA", 50, 10},
                                         {"WPB", 50, 11, 0, 0, kLegCourse},
                                         {"WPC", 50, 13},
