@@ -64,8 +64,7 @@ void GoOnTo(const LegRec& waypoint) {
 
 void SetDepartureRunway(const RunwayRec& runway) {
   const std::string designator = RunwayDesignator(runway.Name.Full());
-  const bool withSid = !SetData.SidName.Blank() || SetData.ProcFlags & kSidBit;  // a saved route has no names
-  if (SetData.OrigRwy != designator && withSid) RemoveSid();
+  if (SetData.OrigRwy != designator && HasSid()) RemoveSid();
   SetData.OrigRwy = designator;
   SetData.OrigLat = runway.Lat;
   SetData.OrigLon = runway.Lon;
@@ -77,7 +76,7 @@ void SetDepartureRunway(const RunwayRec& runway) {
 }
 
 void InsertSid(const ProcRec& sid) {
-  if (!SetData.SidName.Blank()) RemoveSid();  // one that has no legs left still has its rows
+  if (HasSid()) RemoveSid();  // one that has no legs left still has its rows
   RemoveInitialClimb();
   SetData.SidName = sid.Name.Trim();
   SetData.SidTrans = "";
@@ -101,6 +100,10 @@ void InsertSidTransition(const ProcRec& transition) {
   }
 }
 
+bool HasSid() {
+  return !SetData.SidName.Blank() || SetData.ProcFlags & kSidBit;
+}
+
 void RemoveSid() {
   RemoveParts({Part::sid, Part::sidTransition});
   SetData.SidName = "";
@@ -113,7 +116,7 @@ void RemoveSid() {
 void SettleInitialClimb() {
   constexpr double kHeight = 1500, kStep = 10;  // ft
   RemoveInitialClimb();
-  if (!SetData.SidName.Blank()) return;
+  if (HasSid()) return;
   if (!IsDiscontinuity(plan.FlightLegs[1])) InsertLeg(1, DiscontinuityLeg());
   InsertLeg(1, AltitudeLeg(kStep * std::floor((SetData.OrigElevation + kHeight) / kStep)));
 }

@@ -15,6 +15,7 @@ void InsertSid(const ProcRec& sid);
 // In flight the active leg keeps its waypoint, as long as the plan has it.
 void InsertSidTransition(const ProcRec& transition);
 
+bool HasSid();     // a saved route has its legs without its name, an edited plan perhaps the name alone
 void RemoveSid();  // and its transition
 
 // Without a SID the plan begins with a climb straight ahead and a gap; with one it does not.

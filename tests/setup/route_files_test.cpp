@@ -7,6 +7,7 @@
 #include <initializer_list>
 #include <limits>
 #include <string>
+#include <tuple>
 #include <utility>
 
 #include "mcdu/common/files/record_files.h"
@@ -124,16 +125,25 @@ TEST_F(RouteFiles, ANewStarTakesThePlaceOfASavedOneAlone) {
   }
 }
 
-TEST_F(RouteFiles, AnotherRunwayTakesASavedDepartureOut) {
+TEST_F(RouteFiles, ASavedDepartureIsOneLikeAnyOther) {
+  const std::initializer_list<std::function<void()>> changes = {
+      [&] { Choose("07C"); }, [&] { Choose("25C"), Press("R6"); }, [&] { Press("R6"); }, [&] { Press("L1"); }};
   Departures(), Choose("25C"), Choose("ANEK1F"), Press("R6");
-  const std::string planned = Plan();
   OnLoadSave("L1");
-  Departures(), Choose("07C");
-  const std::string without = Plan();
+  const auto named = std::pair(plan, SetData);
   OnLoadSave("R1"), List(), Press("L1"), Pass(2);
-  ASSERT_EQ(Plan(), planned);
-  Departures(), Choose("07C");
-  EXPECT_EQ(Plan(), without);
+  const auto saved = std::pair(plan, SetData);
+  for (const auto& change : changes) {
+    SCOPED_TRACE(&change - changes.begin());
+    std::string plans[2];
+    for (const bool fromFile : {false, true}) {
+      std::tie(plan, SetData) = fromFile ? saved : named;
+      ASSERT_THAT(Plan(), HasSubstr("DF401"));
+      Departures(), change(), Pass(1);
+      plans[fromFile] = Plan();
+    }
+    EXPECT_EQ(plans[1], plans[0]);
+  }
 }
 
 TEST_F(RouteFiles, ANewAirportTakesTheNameAwaySoThatTheSaveSparesTheOtherRoute) {

@@ -29,7 +29,7 @@ void EraseDeparture(int key) {
 
 void ClearRunway() {
   exec(Exec::confirm);
-  const bool withSid = !SetData.SidName.Blank();
+  const bool withSid = HasSid();
   if (withSid) RemoveSid();
   SetData.OrigRwy = "";
   SetData.SidTrans = "";
