@@ -1,6 +1,7 @@
 // What the records say of a flight, read in the same way by the guidance and by the predictions.
 #pragma once
 
+#include "mcdu/state/flight.h"
 #include "mcdu/state/records.h"
 
 // Values of flight.FlightPhase. LegRec.Phase has the first three; a leg of phase 0 counts as climb.
@@ -11,6 +12,10 @@ constexpr double kFeetPerMile = 6076;
 // Feet; 12000 until the pilot enters one.
 inline int32_t CruiseAltOf(const SetDataRec& data) {
   return data.CruiseAlt != 0 ? data.CruiseAlt : 12000;
+}
+// The same of an aircraft that may keep its altitude until then.
+inline double CruiseAltOf(const SetDataRec& data, const FlightState& progress) {
+  return data.CruiseAlt == 0 && progress.KeptAlt != 0 ? progress.KeptAlt : CruiseAltOf(data);
 }
 
 // Speeds of legs and the commanded one are knots up to this, and Mach numbers x 1000 above it.

@@ -92,8 +92,7 @@ void Descend(const VerticalProfile& profile) {
     return;
   }
   const double constraint = FirstConstraint([](const LegRec& leg) { return !(leg.Code & kLegBelow); });
-  const double highest = flight.KeptAlt != 0 ? flight.KeptAlt : CruiseAltOf(SetData);
-  const double target = constraint != 0 ? std::min(constraint, highest) : SetData.DestElevation;
+  const double target = constraint != 0 ? std::min(constraint, CruiseAltOf(SetData, flight)) : SetData.DestElevation;
   Assign(flight.CmdAlt, target / 10);
 
   flight.AltDeviation = path - aircraft.AcAlt;

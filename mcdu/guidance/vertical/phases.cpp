@@ -37,7 +37,7 @@ void WatchTakeOff() {
   const bool placed = std::abs(aircraft.AcAlt - guidance.Memory.LastAlt) > kJump;
   const bool lowCruise = CruiseAltOf(SetData) < SetData.OrigElevation + CduData.AccAlt && AtCruiseLevel();
   const bool low = flight.TakingOff && !placed && !lowCruise && !AboveAcceleration(SetData.OrigElevation);
-  const bool stands = aircraft.LinkActive && aircraft.OnGround;  // not only until the simulator answers
+  const bool stands = aircraft.LinkActive && aircraft.OnGround;  // until the simulator answers that is only assumed
   flight.TakingOff = flight.FlightPhase <= kClimbPhase && (stands || low);
 
   // For F-PLN, until a waypoint has been passed, and again when the route has been flushed. One that has been put into

@@ -39,8 +39,7 @@ void PredictionRun::ChooseSpeeds() {
   for (const int phase : {kClimbPhase, kCruisePhase, kDescentPhase}) {
     Speeds[static_cast<size_t>(phase)] = SpeedsOfPhase(phase, in.CduData, *entries[phase], in.MaxMach);
   }
-  const bool keepsAltitude = in.SetData.CruiseAlt == 0 && in.flight.KeptAlt != 0;
-  CruiseAlt = keepsAltitude ? in.flight.KeptAlt : CruiseAltOf(in.SetData);
+  CruiseAlt = CruiseAltOf(in.SetData, in.flight);
   RefSpd = std::max(static_cast<double>(in.VrSpeed), kSlowestLiftOff);
   DescentSine = SinD(in.DescentAngle);
   TimeLimit = std::max(in.memory.PrevRunDist / kSlowestFlight, kShortest);
