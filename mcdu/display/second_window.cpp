@@ -36,6 +36,8 @@ frmMax::frmMax() : ground(window.Add()), fields(window, ScreenFields::Lines::sec
     if (settings.FullNoFrame && window.Frame()) ToggleFrame();
   };
   window.onKeyDown = [this](int code, int modifiers) { KeyDown(code, modifiers); };
+  // In the panel's place it would be back at once.
+  window.onClose = [this] { settings.FullMode ? ExitProgram() : window.Visible(false); };
   secondWindow = this;
   labels.SecondFields = &fields;
 }

@@ -8,6 +8,7 @@
 #include "mcdu/labels/state.h"
 #include "mcdu/lifecycle/program.h"
 #include "mcdu/panel/frmCDU.h"
+#include "mcdu/state/session.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
 #include "tests/rig.h"
@@ -215,6 +216,11 @@ class FullModeFromTheFirstStart : public Unit {
 TEST_F(FullModeFromTheFirstStart, ThePanelGivesWayToTheSecondWindow) {
   EXPECT_EQ(MainWindow()->window.WindowState(), State::minimised);
   EXPECT_TRUE(Second().Visible());
+}
+
+TEST_F(FullModeFromTheFirstStart, ClosingTheSecondWindowEndsTheUnit) {
+  EXPECT_ANY_THROW(Second().Close());
+  EXPECT_TRUE(session.Exiting);
 }
 
 class FullModeUnit : public Unit {
