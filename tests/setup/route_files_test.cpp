@@ -146,6 +146,16 @@ TEST_F(RouteFiles, ASavedDepartureIsOneLikeAnyOther) {
   }
 }
 
+TEST_F(RouteFiles, ANewSidTakesThePlaceOfASavedOne) {
+  Departures(), Choose("25C"), Choose("ANEK1F"), Press("R6");
+  OnLoadSave("L1");
+  for (const auto& [sid, legs] : {std::pair{"ANEK1F", "(1200) DF401 "}, {"SULU1F", "(1200) FFM SULUS "}}) {
+    OnLoadSave("R1"), List(), Press("L1"), Pass(2);
+    Departures(), Choose("25C"), Choose(sid), Press("R6"), Pass(1);
+    EXPECT_EQ(Plan(), std::string(legs) + kRoute);
+  }
+}
+
 TEST_F(RouteFiles, ANewAirportTakesTheNameAwaySoThatTheSaveSparesTheOtherRoute) {
   OnLoadSave("L1");
   const std::string saved = ReadFile("routes/EDDFLSZH.cfp");

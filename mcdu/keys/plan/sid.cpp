@@ -73,6 +73,7 @@ void ChooseSid(int entry) {
 bool SidKeys(int key) {
   plan.ProcIsDeparture = true;
   const bool sidChosen = SetData.ProcFlags & kSidBit;
+  const bool sidNamed = !SetData.SidName.Blank();  // a saved route has the legs of its departure alone
   const bool leftRow = key >= L2 && key <= L5, rightRow = key >= R2 && key <= R5;
   const int entry = EntryOfRow(key - (rightRow ? R1 : L1));
   if ((leftRow || rightRow) && ListsAreForAnother(SetData.OrigIcao)) {
@@ -89,10 +90,10 @@ bool SidKeys(int key) {
   } else if (key == R6) {
     SettleInitialClimb();
     InsertProcedures(side.SidRwyView);
+  } else if (leftRow && !(sidChosen && sidNamed)) {
+    ChooseSid(entry);
   } else if (sidChosen && key >= L1) {
     EraseDeparture(key);
-  } else if (leftRow) {
-    ChooseSid(entry);
   } else {
     return false;
   }
