@@ -170,6 +170,15 @@ TEST_F(ArrivalIls, ComesBackAsSoonAsThePilotGivesTheReceiverBack) {
   EXPECT_EQ(clearAt(49, 9, 24000).first, 0x0955) << "there is no other";
 }
 
+TEST_F(ArrivalIls, ComesBackWhenAStationOutOfRangeIsGivenUp) {
+  PlanIls14();
+  ASSERT_EQ(TunedInFlight(), kIls14);
+  Press("RAD NAV"), Enter("OEX", "L3"), Pass(10);
+  EXPECT_EQ(Word(offset::kNav1Frequency), 0x0955);
+  Pass(15);
+  EXPECT_EQ(std::pair(Word(offset::kNav1Frequency), Word(offset::kNav1Course)), kIls14);
+}
+
 // Both ends of the runway have 110.30, and so has Munich.
 TEST_F(ArrivalIls, IsMeantByItsFrequency) {
   Press("INIT"), Press("R3"), EmptyScratchpad();

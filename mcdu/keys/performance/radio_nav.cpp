@@ -105,6 +105,7 @@ void TuneVor2(const Tuning& tuning) {
 }
 
 void TuneIls(const Tuning& tuning) {
+  radios.ArrIlsTuned = false;  // the approach's is due again once the pilot's entry has gone
   WriteStationCourse(offset::kNav1Course, tuning.station);
   WriteOffsetI(offset::kNav1Frequency, FrequencyWord(tuning.frequency));
   WriteOffsetI(offset::kTakeRadios, kAllRadios);
@@ -121,7 +122,6 @@ void ReceiverKey(int key, const Receiver& receiver) {
   };
   if (entry == "CLR") {
     dropCourse();
-    if (key == L3) radios.ArrIlsTuned = false;  // the unit tunes that of the approach again
     return receiver.entry.clear();
   }
   if (entry.front() == '/') entry = ExtractSlash(entry, 2);
