@@ -51,7 +51,9 @@ PredictionRun::Flow PredictionRun::Fly() {
 }
 
 bool PredictionRun::OnRadial() const {
-  return LegIdx == ActiveLeg() && (To().Name == kRadialIn || To().Name == kRadialOut);
+  const LegRec& leg = To();
+  if (leg.Code & kLegHold) return false;  // it has the name of its fix
+  return LegIdx == ActiveLeg() && (leg.Name == kRadialIn || leg.Name == kRadialOut);
 }
 
 double PredictionRun::DistanceTo(int leg) const {

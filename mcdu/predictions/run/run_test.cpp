@@ -295,6 +295,14 @@ TEST(PredictionRun, TimesTheActiveFixItselfUnlessTheAircraftFliesOnThereAsItDoes
 // On a plan of any length: 40 NM before the destination in the cruise, and what is left of the plan is the same.
 TEST(PredictionRun, CountsTimeAndFuelFromTheAircraft) {
   const TestFix destination{"BBBB", 50, 16, 500, 0, kTestDestination};
+  const std::vector<TestFix> hold{{"WPA", 50, 9}, {"WPB", 50, 15.3}, {"WPB", 50, 15.3, 0, 0, kLegHold}, destination};
+  const auto flyHold = [](RunInputs& in) {
+    in.SetData.ActiveLeg = 3;
+    in.flight.HoldData.Active = true;
+    in.flight.HoldData.FixLat = 50;
+    in.flight.HoldData.FixLon = 15.3;
+    in.flight.HoldData.InboundCourse = 90;
+  };
   const struct {
     const char* what;
     std::vector<TestFix> fixes;
@@ -309,14 +317,12 @@ TEST(PredictionRun, CountsTimeAndFuelFromTheAircraft) {
       {"a radial to the last fix",
        {{"WPA", 50, 9}, {"WPB", 50, 15.3}, destination},
        [](RunInputs& in) { in.FlightLegs[2].Name = "*ISIB"; }},
-      {"in a hold",
-       {{"WPA", 50, 9}, {"WPB", 50, 15.3}, {"WPB", 50, 15.3, 0, 0, kLegHold}, destination},
-       [](RunInputs& in) {
-         in.SetData.ActiveLeg = 3;
-         in.flight.HoldData.Active = true;
-         in.flight.HoldData.FixLat = 50;
-         in.flight.HoldData.FixLon = 15.3;
-         in.flight.HoldData.InboundCourse = 90;
+      {"in a hold", hold, flyHold},
+      {"in a hold at the end of a radial, away from the fix", hold,
+       [&](RunInputs& in) {
+         flyHold(in);
+         in.FlightLegs[3].Name = kRadialIn;
+         in.aircraft.AcMagHdg = 270;
        }},
   };
   for (const auto& one : cases) {
