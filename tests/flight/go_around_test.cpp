@@ -235,6 +235,11 @@ class ChangedApproach : public GoAround, public testing::WithParamInterface<Last
     Press("DIR"), Enter("RW11", "L1"), Press("R6"), Pass(kCycle);
     Press("PERF"), Enter("155", "L5");
   }
+  // Coming from the north-east, where no fix of the approach lies beside the way.
+  void AsksForAbeamPointsOnTheWayToTheRunway() {
+    Place(Moved(Fix("RW11"), 30, 12), 210, 4000);
+    Press("DIR"), Enter("RW11", "L1"), Press("R3"), Press("R6"), Pass(kCycle);
+  }
 };
 
 TEST_P(ChangedApproach, ComesBackAsThePilotHasLeftIt) {
@@ -255,7 +260,9 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(LastChange{"Shortened", &C::DeletesAFixBeforeAnEntryOnTheFinal, "WW811 RW11 LOWW11 "},
                     LastChange{"WaitingForExec", &C::InsertsAFix, "WW811 WW812 SNU RW11 LOWW11 "},
                     LastChange{"Erased", &C::InsertsAndErasesAFix, "WW811 WW812 RW11 LOWW11 "},
-                    LastChange{"SkippedByADirectTo", &C::FliesDirectToTheRunway, "WW811 WW812 RW11 LOWW11 "}),
+                    LastChange{"SkippedByADirectTo", &C::FliesDirectToTheRunway, "WW811 WW812 RW11 LOWW11 "},
+                    LastChange{"SkippedWithoutAbeamPoints", &C::AsksForAbeamPointsOnTheWayToTheRunway,
+                               "WW811 WW812 RW11 LOWW11 "}),
     [](const auto& change) { return change.param.name; });
 
 TEST_F(GoAround, PassesAHoldOnTheApproach) {

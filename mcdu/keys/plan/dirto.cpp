@@ -136,7 +136,9 @@ void KeepAbeamPoints() {
     if (!course.MoveAbeam(legs[row])) legs[row].Ident = "";
   RemoveEmptyRouteExtra(-1);
   CleanUpRouteExtra();
-  legs[SetData.ActiveLeg].Code |= kLegDirectTo;  // flown from where the aircraft is now
+  LegRec& first = legs[SetData.ActiveLeg];
+  first.Code |= kLegDirectTo;                      // flown from where the aircraft is now
+  if (!IsMovedAbeam(first)) first.Name = kDirect;  // nothing lies on the way to the target
 
   plan.DirToLeg.Name = kMovedAbeam;
   plan.DirToLeg.Course = 0;
