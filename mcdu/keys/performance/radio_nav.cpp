@@ -105,7 +105,6 @@ void TuneVor2(const Tuning& tuning) {
 }
 
 void TuneIls(const Tuning& tuning) {
-  radios.ArrIlsTuned = false;  // the approach's is due again once the pilot's entry has gone
   WriteStationCourse(offset::kNav1Course, tuning.station);
   WriteOffsetI(offset::kNav1Frequency, FrequencyWord(tuning.frequency));
   WriteOffsetI(offset::kTakeRadios, kAllRadios);
@@ -115,13 +114,14 @@ void ReceiverKey(int key, const Receiver& receiver) {
   constexpr double kBandEnd = 118;  // MHz
   std::string entry = TakeEntry();
   if (entry.empty()) return CopyShown(key, key < R1 ? 2 : 1);
-  const auto dropCourse = [&receiver] {
+  const auto dropLast = [&] {
+    if (key == L3) radios.ArrIlsTuned = false;  // the approach's ILS is due again once no entry keeps it away
     if (!receiver.courseSet) return;
     *receiver.courseSet = false;
     SaveType();
   };
   if (entry == "CLR") {
-    dropCourse();
+    dropLast();
     return receiver.entry.clear();
   }
   if (entry.front() == '/') entry = ExtractSlash(entry, 2);
@@ -133,7 +133,7 @@ void ReceiverKey(int key, const Receiver& receiver) {
     Refuse(kInvalidEntry);
     return ShowPage("FREQ");
   }
-  dropCourse();
+  dropLast();
   if (!tuning.station) tuning.station = StationOn(tuning.frequency);
   // Either form keeps the automatic tuning away.
   const bool named = tuning.station && TunedByPilot(tuning.station->Ident.Str());
