@@ -140,7 +140,7 @@ TEST_P(HoldEntry, LeadsIntoThePatternAndOut) {
   EXPECT_LT(Aside(Fix("OTT"), "SBG", 15, 5), 1);
 }
 INSTANTIATE_TEST_SUITE_P(Kinds, HoldEntry,
-                         testing::Values(Entry{"Direct", 133}, Entry{"Parallel", 343}, Entry{"Teardrop", 283}),
+                         testing::Values(Entry{"Direct", 133}, Entry{"Parallel", 283}, Entry{"Teardrop", 343}),
                          [](const auto& entry) { return entry.param.name; });
 
 // Each test puts the aircraft at its cruise level.

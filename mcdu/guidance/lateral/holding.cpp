@@ -18,15 +18,16 @@ constexpr double kOverFix = 0.3, kNearFix = 1.5;  // NM
 // By the direction from which the aircraft comes to the fix: direct, parallel or teardrop. Worked out again until the
 // fix is near, because a hold far ahead is reached from another side than where the aircraft is now.
 void ChooseEntry() {
-  constexpr double kNear = 5;                                       // NM
-  constexpr double kDirect = 70, kTeardrop = 110, kOpposite = 179;  // deg
+  constexpr double kNear = 5;                        // NM
+  constexpr double kParallel = 110, kTeardrop = 70;  // deg that the outbound course lies off the nose at most
   HoldRec& hold = flight.HoldData;
   const GeoPoint fix{hold.FixLat, hold.FixLon};
-  if (hold.Phase != 0 || hold.Fix.Blank() || DistanceTo(fix) <= kNear) return;
-  const double course = Norm360(Course(AircraftPosition(), fix) + aircraft.AcMagVar);
-  double angle = AngleDiff(course, hold.InboundCourse);
-  if (!(hold.Turn == "R")) angle = -angle;
-  hold.Entry = angle > kDirect && angle < kOpposite ? "P" : angle < -kTeardrop ? "T" : "D";
+  const double distance = DistanceTo(fix);
+  if (hold.Phase != 0 || hold.Fix.Blank() || (distance <= kNear && !hold.Entry.Blank())) return;
+  const double course = distance < kNearFix ? TrueTrack() : Course(AircraftPosition(), fix);
+  double outbound = AngleDiff(hold.InboundCourse + 180, course + aircraft.AcMagVar);
+  if (!(hold.Turn == "R")) outbound = -outbound;
+  hold.Entry = outbound >= 0 && outbound < kTeardrop ? "T" : outbound < 0 && outbound > -kParallel ? "P" : "D";
 }
 
 }  // namespace

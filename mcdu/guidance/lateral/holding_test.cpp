@@ -13,37 +13,38 @@ namespace {
 constexpr double kLat = 0.5, kLon = 1;  // the fix
 
 struct HoldingTest : GuidanceTest {
-  // A hold with the inbound course at a fix that the aircraft reaches from 20 NM away.
-  void SetHold(double inbound, const char* turn, double arrival) {
+  // A hold with the inbound course at a fix that the aircraft reaches from some miles away.
+  void SetHold(double inbound, const char* turn, double arrival, double distance = 20) {
     SetPlan({{"FIX", kLat, kLon}, {"FIX", kLat, kLon, kLegHold}, {"NEXT", kLat, 3}, {"END", kLat, 4}});
-    const GeoPoint from = Moved({kLat, kLon}, arrival + 180, 20);
+    const GeoPoint from = Moved({kLat, kLon}, arrival + 180, distance);
     SetOrigin(from.Lat, from.Lon);
+    guidance.Memory.Beginning = {};
     flown.speed = 220;
     flown.Place(from.Lat, from.Lon, arrival);
     RunGuidance();
     flight.HoldData.InboundCourse = static_cast<int16_t>(inbound);
     flight.HoldData.Turn = turn;
+    flight.HoldData.Entry = "";
   }
   // Where the aircraft is against the inbound track: right of it, and past the fix.
   static PathSteering Place(double inbound) { return Steer(Moved({kLat, kLon}, inbound + 180, 30), {kLat, kLon}, 0); }
 };
 
-TEST_F(HoldingTest, ChoosesTheEntryByTheDirectionOfArrival) {
-  struct Case {
-    const char* turn;
-    double inbound, arrival;
-    char entry;
-  };
-  for (const Case& c : {Case{"R", 300, 90, 'P'},
-                        {"R", 240, 90, 'T'},
-                        {"R", 100, 90, 'D'},
-                        {"R", 195, 90, 'D'},  // 105 degrees to the left of it is still direct
-                        {"L", 240, 90, 'P'},
-                        {"L", 300, 90, 'T'},
-                        {"L", 345, 90, 'D'}}) {
-    SetHold(c.inbound, c.turn, c.arrival);
-    RunGuidance();
-    EXPECT_EQ(flight.HoldData.Entry.First(), c.entry) << c.turn << c.inbound;
+// Right turns: a teardrop with the outbound course up to 70 degrees to the right of the nose, parallel up to 110
+// degrees to its left, else direct.
+TEST_F(HoldingTest, IsEnteredAsPilotsKnowIt) {
+  const std::string entries = "DDDDTTPPPPDD";  // for arrivals 0, 30, 60 and so on to the right of the inbound course
+  for (const char* turn : {"R", "L"}) {
+    for (const int inbound : {90, 300}) {
+      for (const double distance : {20, 3}) {  // the second one is planned at the last moment
+        for (size_t i = 0; i < entries.size(); ++i) {
+          const double aside = static_cast<double>(i) * 30 + 0.5, arrival = inbound + (turn[0] == 'R' ? aside : -aside);
+          SetHold(inbound, turn, Norm360(arrival), distance);
+          RunGuidance();
+          EXPECT_EQ(flight.HoldData.Entry.First(), entries[i]) << turn << inbound << " " << aside << " " << distance;
+        }
+      }
+    }
   }
 }
 
@@ -74,7 +75,7 @@ TEST_F(HoldingTest, EveryEntryLeadsIntoThePattern) {
   };
   for (const char* turn : {"R", "L"}) {
     const int side = turn[0] == 'R' ? 1 : -1;
-    for (const Case& c : {Case{90, 'D'}, {40, 'D'}, {150, 'D'}, {230, 'P'}, {190, 'P'}, {330, 'T'}, {300, 'T'}}) {
+    for (const Case& c : {Case{90, 'D'}, {40, 'D'}, {150, 'D'}, {230, 'T'}, {260, 'T'}, {290, 'P'}, {350, 'P'}}) {
       const double arrival = 90 + side * (c.arrival - 90);  // mirrored for left turns
       SetHold(90, turn, arrival);
       FlyUntil([] { return flight.HoldData.Active != 0; });
