@@ -70,6 +70,7 @@ void AddPseudoWaypoints(List<LegRec>& list, int row) {
 void AddHold(List<LegRec>& list, const LegRec& leg) {
   LegRec pattern = leg;
   pattern.Ident = "HOLD " + flight.HoldData.Turn.Str();
+  pattern.Name = "";  // its marks are those of the fix
   if (ShownHoldIsFlown()) list.Add(leg);
   list.Add(pattern);
   list.Add(leg);
@@ -84,7 +85,7 @@ void AddPlan(List<LegRec>& list, bool withPseudoWaypoints) {
   for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= last; ++i) {
     if (predicted) AddPseudoWaypoints(list, i);
     if (IsRepeatedLeg(i)) continue;
-    if (legs[i].Code == kLegHold) {
+    if (legs[i].Code & kLegHold) {
       AddHold(list, legs[i]);
     } else if (!Contains(legs[i].Ident, kArcMark)) {
       list.Add(legs[i]);

@@ -283,6 +283,14 @@ TEST_F(Legs, TheHoldIsLeftAndResumedBesideItsRow) {
   EXPECT_EQ(Right(3), "HOLD*");
   Press("R3");
   EXPECT_EQ(flight.HoldExit, 0);
+
+  // What is entered beside its fix is the fix's alone.
+  for (const auto& [entry, key] : {std::pair("/FL250B", "R4"), {"/FL250A", "R4"}, {"OVFY", "L4"}}) {
+    side.ScratchText = entry;
+    Press(key);
+    ShowPage("LEGS");
+    EXPECT_EQ(Left(3) + " " + Right(3), "HOLD L EXIT*") << entry;
+  }
   Press("L3");
   EXPECT_EQ(side.CurrentPage, "HOLD");
 }
