@@ -75,6 +75,8 @@ TEST_F(EntryTest, SetsConstraintsAndPaths) {
       {"250/FL120B", "ALFAA BRAVO EXXB", 33, -250, -12000, 0, 0, 0},
       {"/5000", "ALFAA BRAVO EXXB", 1, 0, -5000, 0, 0, 0},
       {"/120", "ALFAA BRAVO EXXB", 1, 0, -12000, 0, 0, 0},
+      {"/410B", "ALFAA BRAVO EXXB", 33, 0, -41000, 0, 0, 0},
+      {"VRB/410", "ALFAA VRB BRAVO EXXB", 1, 0, -41000, 0, 0, 0},
       {"210/", "ALFAA BRAVO EXXB", 1, -210, 0, 0, 0, 0},
       {"BRAVO/210", "ALFAA BRAVO EXXB", 1, -210, 0, 0, 0, 0},
       {"BRAVO/.78", "ALFAA BRAVO EXXB", 1, -780, 0, 0, 0, 0},

@@ -4,12 +4,12 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/state/flight_values.h"
 
 namespace {
 
-constexpr double kHighestShortLevel = 400;
 constexpr double kHighestAltitude = 99999;  // ft; all that a page can show
 constexpr double kLargestNumber = 1e9;
 
@@ -94,7 +94,7 @@ std::optional<AltitudeText> ReadAltitude(std::string_view text, bool shortLevels
   const bool level = TakePrefix(text, "FL");
   const auto number = PlainNumber(text);
   if (!number) return {};
-  altitude.feet = level || (shortLevels && *number <= kHighestShortLevel) ? *number * 100 : *number;
+  altitude.feet = level ? *number * 100 : shortLevels ? FeetOf(*number) : *number;
   if (altitude.feet > kHighestAltitude) return {};
   return altitude;
 }

@@ -17,7 +17,7 @@ struct AltitudeText {
 };
 
 // "5000", "FL120", and with a last letter "A" or "B" at or above and at or below. Pilots write flight levels without
-// "FL" too: with shortLevels a number up to 400 is one. None: no such text, or more than five digits of feet.
+// "FL" too: with shortLevels a number below 1000 is one. None: no such text, or more than five digits of feet.
 std::optional<AltitudeText> ReadAltitude(std::string_view text, bool shortLevels);
 
 // A speed that a leg can be flown at, 120 to 370 kt or Mach .40 to .86, as a leg holds it. None: any other text.

@@ -2,15 +2,11 @@
 
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
-
-double FeetOf(double typed) {
-  constexpr double kLowestAltitude = 1000;  // ft
-  return typed < kLowestAltitude ? typed * 100 : typed;
-}
 
 std::string_view WithoutFl(std::string_view entry) {
   return entry.starts_with("FL") ? entry.substr(2) : entry;

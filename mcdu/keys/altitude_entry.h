@@ -1,9 +1,8 @@
-// Altitudes as the pilot types them, and the cruise level that INIT and PROG both take.
+// The cruise level, which INIT and PROG both take.
 #pragma once
 
 #include <string_view>
 
-double FeetOf(double typed);                         // a number below 1000 is a flight level
 std::string_view WithoutFl(std::string_view entry);  // "FL350" is "350"
 
 // "FL350", "350" or "35000" becomes the cruise altitude, "CLR" takes it away; new predictions are asked for. false:

@@ -220,6 +220,7 @@ TEST_F(Legs, RightKeysSetConstraints) {
   for (const Case& c : std::initializer_list<Case>{{"250/120", -250, -12000},
                                                    {"/5000", -250, -5000},
                                                    {"210", -210, -5000},
+                                                   {"250/410", -250, -41000},
                                                    {".78/FL90", -780, -9000},
                                                    {"400/FL70", -780, -9000, "NOT ALLOWED"},
                                                    {"28/FL230", -780, -9000, "NOT ALLOWED"},

@@ -71,6 +71,11 @@ std::string FormatNum(Number value, std::string_view pattern) {
   return text.substr(text.size() - pattern.size());
 }
 
+double FeetOf(double typed) {
+  constexpr double kLowestAltitude = 1000;  // ft
+  return typed < kLowestAltitude ? typed * 100 : typed;
+}
+
 std::string AltText(Number altitude) {
   const double shown = std::min<double>(altitude, aircraftType.MaxCrzAlt);
   if (shown == 0) return "-----";

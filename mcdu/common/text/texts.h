@@ -13,6 +13,7 @@
 // Format in exactly the pattern's width: blanks in front of a shorter text, a longer one loses its leading characters.
 std::string FormatNum(Number value, std::string_view pattern);
 
+double FeetOf(double typed);           // an altitude as pilots type it: a number below 1000 is a flight level
 std::string AltText(Number altitude);  // "FL350" above the transition altitude, "1500" below it, "-----" for 0
 
 // 45°30.5N and 008°45.2E, with screen.DegreeMark. Entry boxes for -99 and -999, "no position".

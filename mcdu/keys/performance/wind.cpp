@@ -7,8 +7,8 @@
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
-#include "mcdu/keys/altitude_entry.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/state/flight_values.h"
 

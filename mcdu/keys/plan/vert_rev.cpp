@@ -5,6 +5,7 @@
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/keys/altitude_entry.h"
