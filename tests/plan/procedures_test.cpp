@@ -86,6 +86,25 @@ TEST_F(Procedures, ThePrevKeyGoesBackWithinTheListOnDisplay) {
   }
 }
 
+TEST_F(Procedures, AListOpensAtItsTopHoweverFarTheOneBeforeWasScrolled) {
+  const struct {
+    const char* from;
+    std::function<void()> open, choose;
+  } ways[] = {{"a runway", [&] { Departures(); }, [&] { Choose("25L"); }},
+              {"the runways", [&] { Departures(); }, [&] { Press("R6"); }},
+              {"an approach", [&] { Arrivals(); }, [&] { Press("L3"); }},
+              {"the approaches", [&] { Arrivals(); }, [&] { Press("R6"); }},
+              {"the STARs", [&] { Arrivals(), Press("NEXT PAGE"), Press("L3"); }, [&] { Press("L1"); }}};
+  Plan("EDDF/EDDF");
+  for (const auto& [from, open, choose] : ways) {
+    open();
+    Press("DOWN");
+    EXPECT_NE(screen.ScrollMarks, "^") << from;
+    choose(), Pass(2);
+    EXPECT_EQ(screen.ScrollMarks, "^") << from << "\n" << Screen();
+  }
+}
+
 TEST_F(Procedures, ASidBringsItsCommonRouteAndOffersItsOwnTransitions) {
   Plan("EDDF/LOWW");
   Departures();

@@ -54,6 +54,7 @@ void ChooseRunway(int line) {
   if (offersPlacing) AimAt(*runway);
   SetDepartureRunway(*runway);
   UpdateGuidance(0);
+  side.ProcScroll = 0;
   PreloadSID();
   side.SidRwyView = false;
   if (offersPlacing) pages.QsetReturnPage = "SID";

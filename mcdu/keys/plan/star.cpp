@@ -37,6 +37,7 @@ void ClearApproach() {
   exec(Exec::begin);
   RemoveArrival(ArrivalRunway::stays);
   side.StarApprView = true;
+  side.ProcScroll = 0;
   preloadSTAR();  // the STARs depend on the runway
 }
 
