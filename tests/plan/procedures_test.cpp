@@ -105,6 +105,14 @@ TEST_F(Procedures, AListOpensAtItsTopHoweverFarTheOneBeforeWasScrolled) {
   }
 }
 
+TEST_F(Procedures, AClickThatShowsTheSecondWindowLeavesTheSid) {
+  Plan("EDDF/LOWW");
+  Departures(), Choose("25L"), Choose("MARU2G");
+  const std::string planned = Legs();
+  bl_Click(kSecondWindowKey);
+  EXPECT_EQ(Legs(), planned);
+}
+
 TEST_F(Procedures, ASidBringsItsCommonRouteAndOffersItsOwnTransitions) {
   Plan("EDDF/LOWW");
   Departures();

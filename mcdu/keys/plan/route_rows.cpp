@@ -212,7 +212,6 @@ std::string SplitEntry() {
   return entry.substr(dot + 1);
 }
 
-// The two keys beyond the lines, 0 and 13, count on from them.
 int RowOfKey(int key) {
   constexpr int kRowsOnPage = 5, kLinesAboveFirstRow = 3;
   return (std::max<int>(side.RoutePage, 1) - 1) * kRowsOnPage + LineOf(key) - kLinesAboveFirstRow;
@@ -230,7 +229,7 @@ void RouteRowKey(int key) {
     return ShowPage("ROUTE");
   }
   const int row = RowOfKey(key);
-  if (key == L6 || row > plan.RouteExtra.Last() + 1) return;
+  if (key == L6 || !IsLineKey(key) || row > plan.RouteExtra.Last() + 1) return;
   if (ClrKey()) return DeleteRow(row);
   if (direct || (key > L6 && behindDot == "DCT")) return ToKey(row, Offer::none);
   if (key > L6 && behindDot.empty()) return ToKey(row, Offer::airways);

@@ -93,7 +93,7 @@ bool SidKeys(int key) {
     InsertProcedures(side.SidRwyView);
   } else if (leftRow && !(sidChosen && sidNamed)) {
     ChooseSid(entry);
-  } else if (sidChosen && key >= L1) {
+  } else if (sidChosen && IsLineKey(key)) {
     EraseDeparture(key);
   } else {
     return false;

@@ -126,7 +126,7 @@ bool MonitorKeys(int key) {
 }
 
 bool FlapToolKeys(int key) {
-  if (key < L6) return false;
+  if (key < L6 || !IsLineKey(key)) return false;
   if (key == R6) return CommandFlaps();
   if (key != L6) {
     BackToPrimaryPlan();
