@@ -49,6 +49,7 @@ bool LeadsOn() {
       screen.MenuUnlocked = false;
       return false;
     }
+    side.ScratchText.clear();  // or the next one at the unit could read it and go on with it
   }
   if (started && screen.MenuUnlocked) {
     ShowPage("SIMSET");
@@ -56,7 +57,6 @@ bool LeadsOn() {
     return true;
   }
   if (started) screen.MenuUnlocked = true;
-  if (settings.MenuLocked) side.ScratchText.clear();
   return false;
 }
 

@@ -104,6 +104,7 @@ TEST_F(Menu, APasswordAloneUnlocksIt) {
   PressMenu("OPEN");
   EXPECT_EQ(side.CurrentPage, "SIMSET");
   EXPECT_FALSE(screen.MenuUnlocked);
+  EXPECT_EQ(Scratchpad(), "") << "the next one at the unit reads the password";
 }
 
 TEST_F(Menu, LeadsToThePlanOnUnitsThatHaveNoMenu) {
