@@ -4,11 +4,17 @@
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/state/plan.h"
 
-// Runs the work with the aircraft's own plan and data in the working stores.
+// Runs the work with the aircraft's own plan and data in the working stores. Whatever comes of it, the plan that the
+// pilot looks at comes back, or the next entry would change the other one.
 template <class Work>
 void WithOwnPlan(Work work) {
   if (!plan.SecondaryShown) return work();
   ReSetSecondary();
-  work();
+  try {
+    work();
+  } catch (...) {
+    SetSecondary();
+    throw;
+  }
   SetSecondary();
 }

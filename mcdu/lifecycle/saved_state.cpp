@@ -13,7 +13,6 @@
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/display/frmMax.h"
-#include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/own_plan.h"
 #include "mcdu/guidance/resumption.h"
 #include "mcdu/labels/screen_fields.h"
@@ -75,6 +74,18 @@ void NoteSecondWindow() {
   window.Frame(frame);
 }
 
+void SaveFlight() {
+  SetData.Hold = flight.HoldData;
+  SetData.Tag = "C";
+  const std::optional<FlightProgress> progress = PresentProgress();
+  if (progress) NoteAircraft(*progress);
+  // The record holds leg numbers and the cruise level of the plan: neither is of use without the other.
+  if (!platform::Save({{kSettings, Pack(SetData)}, {navdata.NavDir + "cdu.rou", PackPlan()}}))
+    Complain("the flight could not be saved: mcdu.set or cdu.rou cannot be written");
+  SaveProgress(progress);
+  StoreClimbSpeed();
+}
+
 }  // namespace
 
 void ReadSettings() {
@@ -129,16 +140,6 @@ void SaveSettings() {
   if (!session.StartupDone) return;  // the files hold more than the memory
   fsInitialize(0.0);
   NoteSecondWindow();
-  ReSetSecondary();  // the files hold the active plan
-  SetData.Hold = flight.HoldData;
-  SetData.Tag = "C";
-  const std::optional<FlightProgress> progress = PresentProgress();
-  if (progress) NoteAircraft(*progress);
-  // The record holds leg numbers and the cruise level of the plan: neither is of use without the other.
-  if (!platform::Save({{kSettings, Pack(SetData)}, {navdata.NavDir + "cdu.rou", PackPlan()}}))
-    Complain("the flight could not be saved: mcdu.set or cdu.rou cannot be written");
-  SaveProgress(progress);
-  StoreClimbSpeed();
+  WithOwnPlan(SaveFlight);
   WriteBytes(GeometryFile(), Pack(settings.FullText));
-  SetSecondary();
 }

@@ -44,7 +44,7 @@ class Calculation {
     runs.PredBusy = true;
     predictions.RerunCount = 0;  // a run that stops early gives no reason for another one
   }
-  ~Calculation();  // whatever has failed, the next call can start
+  ~Calculation();  // whatever has failed, the next call can start, and the pilot's plan is back
   void Run();
 
  private:
@@ -65,6 +65,7 @@ class Calculation {
 };
 
 Calculation::~Calculation() {
+  SetSecondary();
   predictions.CalcIng = false;
   predictions.PredPublishing = false;
   runs.PredBusy = false;

@@ -6,6 +6,7 @@
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/cycle/cycle_fixture.h"
 #include "mcdu/guidance/cycle/remote_unit.h"
+#include "mcdu/guidance/own_plan.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/screen.h"
@@ -85,6 +86,16 @@ TEST_F(SecondSideTest, TheFirstSideComesBackAfterAFailure) {
   EXPECT_THROW(ForSecondSide([] { throw std::runtime_error(""); }), std::runtime_error);
   EXPECT_FALSE(screen.SecondSide);
   EXPECT_EQ(side.CurrentPage, "PERF");
+}
+
+TEST_F(SecondSideTest, TheSecondaryPlanComesBackAfterAFailure) {
+  side.ShowSecondary = true;
+  SetSecondary();
+  SetData.OrigIcao = "EXXB";
+  EXPECT_THROW(WithOwnPlan([] { throw std::runtime_error(""); }), std::runtime_error);
+  EXPECT_EQ(SetData.OrigIcao, "EXXB");
+  ReSetSecondary();
+  EXPECT_EQ(SetData.OrigIcao, "EXXA");
 }
 
 TEST_F(SecondSideTest, PressesTheKeysOfTheRemoteUnit) {
