@@ -31,7 +31,8 @@ void FindProcNavs(std::string_view ident, int mode, std::string_view kinds);
 void LookAroundProcAirport();
 
 int FindAirport(std::string_view icao);       // index in navdata.Navaids; 0: the database does not have it
-int FindFirstRecord(std::string_view ident);  // the same for the first record of any kind
+int FindFirstRecord(std::string_view ident);  // the same for the first record of any kind. The user's own runways,
+                                              // which have their airport's ident, come last
 
 // Fills plan.FoundNavs with the database's records of that ident, in no order and without holdings. Returns the index
 // of one of them in navdata.Navaids; 0: there is none.

@@ -81,7 +81,7 @@ void AddRunway(const std::string& line, double lat, double lon) {
   airport.Ident = runway.Airport.Full();
   airport.Lat = lat;
   airport.Lon = lon;
-  airport.Elevation = runway.Length;
+  airport.Elevation = runway.Elevation;
   navdata.Navaids.Add(airport);
 }
 

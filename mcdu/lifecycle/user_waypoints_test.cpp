@@ -71,6 +71,7 @@ TEST_F(UserWaypoints, ARunwayAddsItsAirport) {
   EXPECT_EQ(runway.Width, 150);
   EXPECT_EQ(navdata.Navaids.Last(), 1);
   EXPECT_EQ(navdata.Navaids[1].Ident, "XDKB");
+  EXPECT_EQ(navdata.Navaids[1].Elevation, 1420);
 }
 
 }  // namespace

@@ -131,7 +131,7 @@ void InsertRoute(const std::string& words) {
 }
 
 bool Load(const CompanyRoute& route) {
-  const int origin = LookupNav(route.Origin.Trim());
+  const int origin = FindFirstRecord(route.Origin.Trim());
   if (origin == 0) return false;
   // A key between the parts could bring the other plan on display, and each would get half of the route.
   const platform::EventsHeld held;

@@ -90,9 +90,11 @@ bool IsSpeedAndLevel(std::string_view word) {
   return takeNumber("NKM") && takeNumber("FASM") && word.empty();
 }
 
+// The airport's ident stands once more, without a kind, for each runway of the user's own.
 bool IsFixOrBeacon(std::string_view ident) {
   LookupNav(ident);
-  return std::ranges::any_of(plan.FoundNavs, [](const NavaidRec& record) { return record.Kind != "ICA"; });
+  return std::ranges::any_of(plan.FoundNavs,
+                             [](const NavaidRec& record) { return record.Kind != "ICA" && !record.Kind.Blank(); });
 }
 
 // Where the procedures of one end of the flight are gathered.

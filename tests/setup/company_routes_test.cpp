@@ -54,6 +54,18 @@ TEST_F(CompanyRoutes, ANameBringsAirportsProceduresAndAirways) {
   EXPECT_EQ(Scratchpad(), "EDDFLSZH1") << "the key copies the name";
 }
 
+class OwnRunway : public CompanyRoutes {
+  void Prepare() override { WriteFile("Data/userdata.txt", "EDDF:18/36:N50010:E008310:328:180:13123:148\n"); }
+};
+
+TEST_F(OwnRunway, LeavesItsAirportWhereItIs) {
+  EXPECT_THAT(LoadOwn("OWNROUTE EDDF LSZH\n> EDDF/25C ANEK1F ANEKI UY163 NATOR RILA1Z\n"),
+              Not(HasSubstr("EDDF/25C |")));
+  EXPECT_EQ(Plan(), kToZurich);
+  EXPECT_EQ(SetData.OrigElevation, 364);
+  EXPECT_NEAR(SetData.OrigLat, 50.0333, 1e-4);
+}
+
 TEST_F(CompanyRoutes, AWrongNameAndTheCheckRunLeaveThePlan) {
   Load("EDDFLSZH1");
   Load("EDDFXXXX9");
