@@ -41,23 +41,31 @@ constexpr auto OfTheFlight(CduDataRec& r) {
                   r.ApproachType, r.SpeedLimit, r.SpeedLimitAlt, r.AccAlt1Eng, r.ApprTransValue);
 }
 
-constexpr auto OfTheUnit(CduDataRec& r) {
+// What exists only once, whatever the type is.
+constexpr auto OfEveryType(CduDataRec& r) {
   return std::tie(
-      // The type and its thrust
-      r.TypeTag, r.TypeName, r.AircraftType, r.EngineType, r.EnginesRate, r.RunwayLength, r.ClbRate, r.DesRate,
-      r.N1ClbRef, r.N1CrzRef, r.N1ToRef, r.N1FlexRef, r.ThrustWord,
-      // Learnt in flight
-      r.FuelFlowClimb, r.FuelFlowCruise, r.FuelFlowDescent, r.FuelFlowNow, r.WeightSample, r.VsLearnTable,
-      r.VsLearnSpare,
-      // The settings
-      r.Spd1Pct, r.Spd2Pct, r.LimPct, r.FlchPct, r.FdSenLowPct, r.FdSenHighPct, r.SpeedProtectRec, r.WeightInKg,
-      r.BaroUnitCode, r.PreflightCopy, r.ClockOffsetCopy,
-      // What exists only once, for the aircraft as it flies now: radios, flaps, selected speed and phase
+      // The aircraft as it flies now: radios, flaps, selected speed and phase
       r.Vor1CourseSet, r.Vor2CourseSet, r.Vor1Manual, r.Vor2Manual, r.ToFlaps, r.PreselSpeed, r.FlightPhaseCopy,
       r.GoAroundWord,
-      // Used by nothing
-      r.Spare15, r.Spare29, r.Spare30, r.GuidanceWord32, r.GuidanceWord33, r.GuidanceWord34, r.Spare35, r.Spare57,
-      r.Spare61, r.Spare63, r.Spare64, r.Spare65, r.Spare66, r.Spare73, r.Spare77);
+      // Copies of the unit's settings
+      r.WeightInKg, r.BaroUnitCode, r.PreflightCopy, r.ClockOffsetCopy);
+}
+
+constexpr auto OfTheUnit(CduDataRec& r) {
+  return std::tuple_cat(
+      OfEveryType(r),
+      std::tie(
+          // The type and its thrust
+          r.TypeTag, r.TypeName, r.AircraftType, r.EngineType, r.EnginesRate, r.RunwayLength, r.ClbRate, r.DesRate,
+          r.N1ClbRef, r.N1CrzRef, r.N1ToRef, r.N1FlexRef, r.ThrustWord,
+          // Learnt in flight
+          r.FuelFlowClimb, r.FuelFlowCruise, r.FuelFlowDescent, r.FuelFlowNow, r.WeightSample, r.VsLearnTable,
+          r.VsLearnSpare,
+          // Its settings
+          r.Spd1Pct, r.Spd2Pct, r.LimPct, r.FlchPct, r.FdSenLowPct, r.FdSenHighPct, r.SpeedProtectRec,
+          // Used by nothing
+          r.Spare15, r.Spare29, r.Spare30, r.GuidanceWord32, r.GuidanceWord33, r.GuidanceWord34, r.Spare35, r.Spare57,
+          r.Spare61, r.Spare63, r.Spare64, r.Spare65, r.Spare66, r.Spare73, r.Spare77));
 }
 
 constexpr int TimesListed(const void* field, const auto& list) {
@@ -84,6 +92,12 @@ void TakeFlightData(SetDataRec stored) {
 
 void TakeFlightData(CduDataRec stored) {
   OfTheFlight(CduData) = OfTheFlight(stored);
+}
+
+void TakeTypeData(CduDataRec stored) {
+  OfTheFlight(stored) = OfTheFlight(CduData);
+  OfEveryType(stored) = OfEveryType(CduData);
+  CduData = stored;
 }
 
 void ForgetPerformance() {

@@ -9,6 +9,10 @@
 void TakeFlightData(SetDataRec stored);
 void TakeFlightData(CduDataRec stored);
 
+// The reverse, for another aircraft type: brings its record into CduData, with what has been learnt about it and its
+// settings. The flight, and what the unit has only once, stay as they are.
+void TakeTypeData(CduDataRec stored);
+
 // A new flight has no weights and speeds yet, and neither take-off nor landing entries.
 void ForgetPerformance();
 constexpr int16_t kNotEntered = -1;  // a speed or weight then

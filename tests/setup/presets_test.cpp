@@ -453,6 +453,29 @@ TEST_F(PresetPages, EachAircraftTypeKeepsItsOwnRecord) {
   EXPECT_EQ(Scratchpad() + " " + CduData.TypeName.Str(), "NOT ALLOWED OR150");
 }
 
+TEST_F(PresetPages, AnotherAircraftTypeLeavesTheFlightAsItIs) {
+  const auto choose = [this](const char* key) { ShowPage("MODEL"), Press(key), Pass(3); };
+  // Every number of the flight is made of these two digits.
+  const auto enter = [this](const std::string& digits, float climbSpeed) {
+    Press("INIT"), Put(digits, "L5");
+    ShowPage("INITB"), Put("0." + digits, "L1"), Put("1." + digits, "L3");
+    side.PerfPage = 5, ShowPage("PERF"), Put("10" + digits, "L1"), Put("1" + digits + "/" + digits, "L3");
+    Put(digits + "0", "R2");
+    entries.ClbSpeedEntry = NumText(climbSpeed), Assign(CduData.PreselSpeed, climbSpeed), KeepTypeRecord();
+  };
+  const auto entered = [] {
+    const auto list = [](auto... numbers) { return ((NumText(numbers) + " ") + ...); };
+    return list(CduData.CostIndex, CduData.TaxiFuel, CduData.RteRsvFuel, CduData.ApprQnh, CduData.LdgWindSpeed,
+                CduData.DhMda, CduData.PreselSpeed);
+  };
+  EnterFlight(), choose("L1"), enter("12", 250);
+  const std::string last = entered();
+  choose("L2"), enter("15", 280);
+  const std::string present = entered();
+  choose("L1");
+  EXPECT_EQ(entered(), present) << "last flown with " << last;
+}
+
 TEST_F(PresetPages, AFlightThatComesBackLeavesTheUnitAndTheAircraftAsTheyAre) {
   const auto unitAndAircraft = [this] {
     std::string shown = CduData.TypeName.Str() + NumText(CduData.BaroUnitCode) + NumText(CduData.FuelFlowCruise);

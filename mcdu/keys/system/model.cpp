@@ -4,6 +4,7 @@
 #include "mcdu/common/files/record_files.h"
 #include "mcdu/common/files/type_library.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/flight_data.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/own_plan.h"
 #include "mcdu/keys/handlers.h"
@@ -32,11 +33,9 @@ bool TakeTypeText(const std::string& type) {
 
 // A type that has not been flown yet begins with the present record. The name is as long as the record holds it.
 void TakeRecord(const decltype(CduDataRec::TypeName)& type) {
-  constexpr int16_t kSlowestPreselected = 100;  // kt
   const std::string file = TypeLibraryFile(type.Str(), ".bin");
-  if (FileExists(file)) CduData = Unpack<CduDataRec>(ReadBytes(file));
+  if (FileExists(file)) TakeTypeData(Unpack<CduDataRec>(ReadBytes(file)));
   CduData.TypeName = type;
-  if (CduData.PreselSpeed < kSlowestPreselected) CduData.PreselSpeed = 0;
   StoreTypeRecord();
   PutRecordAside();
 }
