@@ -25,7 +25,6 @@ namespace {
 constexpr double kFeetPerMetre = 3.28084;
 constexpr double kMetresPerNm = 1852;
 constexpr size_t kDesignatorLength = 3;
-constexpr double kRegionLat = 50, kRegionLon = 9;  // among equal idents the tables mean the one nearest this point
 
 // Where compass needles point, near enough for the region of the tables.
 constexpr double kMagneticPoleLat = 86, kMagneticPoleLon = 139;
@@ -131,10 +130,12 @@ void PutText(Files& files, const fs::path& from, const fs::path& to) {
 
 class Airways {
  public:
-  // The fixes in order, each with its beacon kind letter. The same run is stored back to front as well, since the unit
-  // walks an airway forward only.
+  // A stretch of the airway: its fixes in order. The stretches of one name stand together, for the unit looks for the
+  // name once.
   void Add(const std::string& name, const std::vector<NavaidRec>& fixes) {
-    runs.push_back({name, fixes});
+    const auto [place, isNew] = places.emplace(name, airways.size());
+    if (isNew) airways.push_back({name, {}});
+    airways[place->second].second.push_back(fixes);
     for (const NavaidRec& fix : fixes) ++uses[Key(fix)];
     if (fixes.empty()) return;
     AddNode(fixes.front().Ident.Str());
@@ -149,19 +150,20 @@ class Airways {
     std::vector<AwyFixRec> fixes(1);  // number 0 means "no fix"
     fixes[0].Ident = "";
     std::map<std::string, int32_t> numbers;
-    for (const auto& [name, run] : runs) {
-      for (const NavaidRec& fix : run) {
-        if (!numbers.emplace(Key(fix), 0).second) continue;
-        AwyFixRec record;
-        record.Ident = fix.Ident;
-        record.Lat = fix.Lat;
-        record.Lon = fix.Lon;
-        const bool node = IsNode(fix);
-        record.Kind = node ? "X" : fix.Kind == "VOR" ? "V" : fix.Kind == "NDB" ? "N" : " ";
-        record.Mark = node ? "X" : " ";
-        record.Spare25 = " ";
-        fixes.push_back(record);
-      }
+    const auto take = [&](const NavaidRec& fix) {
+      if (!numbers.emplace(Key(fix), 0).second) return;
+      AwyFixRec record;
+      record.Ident = fix.Ident;
+      record.Lat = fix.Lat;
+      record.Lon = fix.Lon;
+      const bool node = IsNode(fix);
+      record.Kind = node ? "X" : fix.Kind == "VOR" ? "V" : fix.Kind == "NDB" ? "N" : " ";
+      record.Mark = node ? "X" : " ";
+      record.Spare25 = " ";
+      fixes.push_back(record);
+    };
+    for (const auto& [name, stretches] : airways) {
+      for (const Stretch& stretch : stretches) std::ranges::for_each(stretch, take);
     }
     // The unit finds an ident by halving, so equal idents stand together.
     std::sort(fixes.begin(), fixes.end(), [](const AwyFixRec& a, const AwyFixRec& b) {
@@ -171,7 +173,7 @@ class Airways {
 
     std::vector<AwyPointRec> points;
     std::vector<AwyIndexRec> index;
-    for (const auto& [name, run] : runs) {
+    for (const auto& [name, stretches] : airways) {
       AwyIndexRec airway;
       airway.Name = name;
       airway.FirstPoint = static_cast<int32_t>(points.size() * PackedSize<AwyPointRec>);
@@ -186,8 +188,11 @@ class Airways {
         point.Spare8 = "";
         points.push_back(point);
       };
-      for (const NavaidRec& fix : run) put(fix, &fix == &run.back());
-      for (auto fix = run.rbegin(); fix != run.rend(); ++fix) put(*fix, fix + 1 == run.rend());
+      // Each is stored back to front as well, since the unit walks an airway forward only.
+      for (const Stretch& stretch : stretches) {
+        for (const NavaidRec& fix : stretch) put(fix, &fix == &stretch.back());
+        for (auto fix = stretch.rbegin(); fix != stretch.rend(); ++fix) put(*fix, fix + 1 == stretch.rend());
+      }
     }
 
     std::vector<AwyFixIndexRec> byFix;
@@ -214,7 +219,10 @@ class Airways {
 
   bool IsNode(const NavaidRec& fix) const { return uses.at(Key(fix)) > 1 || nodes.contains(fix.Ident.Str()); }
 
-  std::vector<std::pair<std::string, std::vector<NavaidRec>>> runs;
+  using Stretch = std::vector<NavaidRec>;
+
+  std::vector<std::pair<std::string, std::vector<Stretch>>> airways;
+  std::map<std::string, size_t> places;  // in airways, by name
   std::set<std::string> nodes;
   std::map<std::string, int> uses;  // how many airways run through a fix
 };
@@ -264,6 +272,7 @@ class Packer {
       airport.Course = row.Number(4);  // an airport's transition altitude stands here
       airport.Name = row.Name(5);
       Add(airport);
+      airports.push_back(airport);
     }
   }
 
@@ -400,7 +409,7 @@ class Packer {
     row.Fill(legs, row.line);
     for (std::string word : Words(row.line.substr(2))) {
       if (word.ends_with(kArc)) word.resize(word.size() - kArc.size());
-      if (word.find_first_of("@./+-()&") == std::string::npos && !word.starts_with("RW")) Place(row, word);
+      if (word.find_first_of("@./+-()&") == std::string::npos && !word.starts_with("RW")) PlacesNamed(row, word);
     }
   }
 
@@ -417,13 +426,29 @@ class Packer {
     }
   }
 
-  std::vector<NavaidRec> AirwayFixes(const Row& row) {
+  // Namesakes lie continents apart, so the shortest of all ways over the line's idents is the one that is meant.
+  std::vector<NavaidRec> AirwayFixes(const Row& row) const {
     Text<PackedSize<decltype(AwyIndexRec::Name)>> name;
     row.Fill(name, row.Word(0));
     row.Word(2);  // it leads from somewhere to somewhere else
-    std::vector<NavaidRec> fixes;
-    for (size_t i = 1; i < row.words.size(); ++i) fixes.push_back(Place(row, row.words[i]));
-    return fixes;
+    struct Way {
+      double length = 0;  // NM
+      std::vector<NavaidRec> fixes;
+    };
+    std::vector<Way> ways{{}};  // the shortest to each namesake of the last ident
+    for (size_t i = 1; i < row.words.size(); ++i) {
+      std::vector<Way> longer;
+      for (const NavaidRec& fix : PlacesNamed(row, row.words[i])) {
+        const auto length = [&fix](const Way& way) {
+          return way.fixes.empty() ? 0 : way.length + Distance(way.fixes.back(), fix);
+        };
+        const Way& before = *std::ranges::min_element(ways, {}, length);
+        longer.push_back({length(before), before.fixes});
+        longer.back().fixes.push_back(fix);
+      }
+      ways = std::move(longer);
+    }
+    return std::ranges::min_element(ways, {}, &Way::length)->fixes;
   }
 
   void Variation() {
@@ -443,23 +468,39 @@ class Packer {
 
   void Add(const NavaidRec& navaid) {
     navaids.push_back(navaid);
-    places[navaid.Ident.Str()].push_back(navaid);
+    std::vector<NavaidRec>& named = places[navaid.Ident.Str()];
+    // An ILS is listed with its runway, and gives way to any other place of its name.
+    if (navaid.Kind != "ILS") std::erase_if(named, [](const NavaidRec& other) { return other.Kind == "ILS"; });
+    named.push_back(navaid);
   }
 
-  // A beacon, fix or airport by its ident; an airport code with a designator is that runway's threshold.
+  static double Distance(const NavaidRec& from, const NavaidRec& to) {
+    return GCDistance(from.Lat, from.Lon, to.Lat, to.Lon);
+  }
+
+  double ToNearestAirport(const NavaidRec& place) const {
+    double nearest = std::numeric_limits<double>::max();
+    for (const NavaidRec& airport : airports) nearest = std::min(nearest, Distance(place, airport));
+    return nearest;
+  }
+
+  // Of several the one nearest to an airport: these tables speak of terminal areas.
   NavaidRec Place(const Row& row, const std::string& ident) const {
-    const auto found = places.find(ident);
-    if (found != places.end()) {
-      return *std::min_element(found->second.begin(), found->second.end(), [](const auto& a, const auto& b) {
-        return GCDistance(a.Lat, a.Lon, kRegionLat, kRegionLon) < GCDistance(b.Lat, b.Lon, kRegionLat, kRegionLon);
-      });
-    }
+    const std::vector<NavaidRec> named = PlacesNamed(row, ident);
+    if (named.size() == 1) return named.front();
+    return *std::ranges::min_element(named, {}, [this](const auto& place) { return ToNearestAirport(place); });
+  }
+
+  // Beacons, fixes and airports by their ident; an airport code with a designator is that runway's threshold. There is
+  // at least one.
+  std::vector<NavaidRec> PlacesNamed(const Row& row, const std::string& ident) const {
+    if (const auto found = places.find(ident); found != places.end()) return found->second;
     for (const RunwayRec& runway : runways) {
       if (ident != runway.Airport.Str() + runway.Name.Str()) continue;
       NavaidRec threshold;
       threshold.Lat = runway.Lat;
       threshold.Lon = runway.Lon;
-      return threshold;
+      return {threshold};
     }
     row.Fail("unknown place: " + ident);
   }
@@ -468,6 +509,7 @@ class Packer {
   Files& files;
   std::vector<NavaidRec> navaids;               // record 0 is no place
   std::vector<RunwayRec> runways{RunwayRec{}};  // likewise
+  std::vector<NavaidRec> airports;
   std::map<std::string, std::vector<NavaidRec>> places;
 };
 
