@@ -12,6 +12,7 @@
 #include <stdexcept>
 #include <vector>
 
+#include "data/magnetic_model.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/state/records.h"
@@ -25,9 +26,6 @@ namespace {
 constexpr double kFeetPerMetre = 3.28084;
 constexpr double kMetresPerNm = 1852;
 constexpr size_t kDesignatorLength = 3;
-
-// Where compass needles point, near enough for the region of the tables.
-constexpr double kMagneticPoleLat = 86, kMagneticPoleLon = 139;
 
 // What is packed so far, by its place. Nothing is written before all tables have been read.
 using Files = std::map<fs::path, std::string>;
@@ -457,8 +455,7 @@ class Packer {
       const double lon = column < 180 ? column : column - 360;
       for (int row = 0; row <= 180; ++row) {
         const double lat = std::clamp(row - 90, -89, 89);
-        double east = GCCourse(lat, lon, kMagneticPoleLat, kMagneticPoleLon);
-        if (east > 180) east -= 360;
+        const double east = MagneticVariation(lat, lon);
         // 65535 units are a full circle; what does not fit the cell is no use to a compass either.
         PutField(cells, static_cast<int16_t>(std::clamp(std::lround(east / 360 * 65535), -32767L, 32767L)));
       }

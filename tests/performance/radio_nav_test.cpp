@@ -116,7 +116,7 @@ TEST_F(RadioNav, EntriesAreTunedCopiedOrRefused) {
          {"0000", "R6", "7700"}});
 }
 
-// From Frankfurt, where the simulator knows no variation, to Zurich, where the grid has 5 degrees east.
+// From Frankfurt, where the simulator knows no variation, to Zurich, where the grid has 4 degrees east.
 class ArrivalIls : public EntrySteps {
  protected:
   void PlanIls14() {
@@ -131,13 +131,13 @@ class ArrivalIls : public EntrySteps {
     PlaceAircraft(49.9, 8.5, 180, 8000), Pass(3);
     return {Word(offset::kNav1Frequency), Word(offset::kNav1Course)};
   }
-  static constexpr std::pair kIls14{0x0830, 133};  // 137.5 true
+  static constexpr std::pair kIls14{0x0830, 134};  // 137.5 true
 };
 
 TEST_F(ArrivalIls, IsTunedWithTheCourseThatTheListShows) {
   PlanIls14();
   Arrivals();
-  EXPECT_THAT(Screen(), HasSubstr("133   IKL/108.30"));
+  EXPECT_THAT(Screen(), HasSubstr("134   IKL/108.30"));
   EXPECT_EQ(TunedInFlight(), kIls14);
 }
 

@@ -3,9 +3,7 @@
 #include <fstream>
 
 #include "data/pack.h"
-#include "mcdu/common/unit.h"
-#include "mcdu/state/side.h"
-#include "mcdu/state/stored.h"
+#include "mcdu/common/geometry.h"
 #include "tests/fleet/pilot.h"
 
 namespace {
@@ -16,14 +14,14 @@ const struct {
     {"airports", "SBGR -23.4356 -46.4731 2461 70 SAO PAULO\nSBGL -22.8100 -43.2506 28 70 RIO DE JANEIRO\n"},
     {"runways",
      "SBGR 10L/28R -23.4300 -46.4700 73.5 3700 111.10 IGS 110.70 IGN\n"
-     "SBGL 10/28 -22.8060 -43.2550 81.5 4000 109.30 ITB 111.50 ILM\n"},
+     "SBGL 10/28 -22.8060 -43.2550 81.0 4000 109.30 ITB 111.50 ILM\n"},
     {"navaids",
      "SCR VOR 113.20 -22.9500 -45.2000 2000 130 SANTA CRUZ\n"
      "CAX VOR 113.00 -22.7610 -43.3380 50 130 CAXIAS\n"},
     {"fixes",
      "PAGOG -23.1000 -45.6500\nSAMBA 48.0000 11.0000\nSAMBA -23.0000 -45.4000\nKATIA -22.7500 -44.8000\n"
      "BOSSA -22.8000 -44.5000\nDORLU -22.8500 -44.3000\n"
-     "GR10D SBGR10L 73.5 9\nGL10A SBGL10 261.5 13\nGL10B SBGL10 261.5 7\n"},
+     "GR10D SBGR10L 73.5 9\nGL10A SBGL10 261.0 13\nGL10B SBGL10 261.0 7\n"},
     {"holdings", ""},
     {"airways", "UZ10 PAGOG SAMBA SCR\nUL5 SCR KATIA\nUZ10 KATIA BOSSA DORLU CAX\n"},
     {"siddata", "[SBGR]\nPAGO1F RW10L\n1>   (4000) GR10D @6000A PAGOG @FL120A\n"},
@@ -50,6 +48,15 @@ TEST_F(OwnTables, AnAirwayGoesOnInAnotherStretchAndKeepsToItsContinent) {
   EXPECT_LT(Leg("SAMBA").Lon, -45);
   Press("F-PLN"), Enter("UZ10/CAX", "L" + LineOf("SBGL"));
   EXPECT_EQ(Plan(7) + Scratchpad(), "BOSSA DORLU CAX SBGL ");
+}
+
+TEST_F(OwnTables, TheCompassPointsWhereItDoesThere) {
+  SetFlightUp({"SBGRSBGL1", "230", "ILS10"});
+  Arrivals();
+  EXPECT_THAT(Screen(), testing::HasSubstr("104   ITB/109.30")) << "81 true";
+  Press("F-PLN"), Enter("DORLU/090/40", "L" + LineOf("DORLU"));
+  const LegRec &from = Leg("DORLU"), &point = Leg("PBD01");
+  EXPECT_NEAR(GCCourse(from.Lat, from.Lon, point.Lat, point.Lon), 67, 0.5);
 }
 
 }  // namespace
