@@ -352,7 +352,7 @@ class Packer {
   }
 
   // The unit tells the holdings of equal idents apart by the last two characters of the fix's name. One with a speed
-  // has its course in the frequency field.
+  // has its course in the frequency field, where 0 means that there is none.
   void Holdings() {
     for (const Row& row : ReadTable(nav / "holdings.txt")) {
       NavaidRec holding = Place(row, row.Word(0));
@@ -365,7 +365,7 @@ class Packer {
       if (row.Word(3) != "L" && row.Word(3) != "R") row.Fail("no turn: " + row.Word(3));
       const int tenths = static_cast<int>(std::lround(Val(leg.substr(1)) * 10));
       holding.Kind = "HLD";
-      holding.Freq = withSpeed ? static_cast<float>(course) : 0;
+      holding.Freq = withSpeed ? static_cast<float>(course == 0 ? 360 : course) : 0;
       row.Fill(holding.Name, "HOLD " + row.Word(3) + " /" + row.Word(withSpeed ? 4 : 1) + "/" + leg[0] +
                                  std::to_string(tenths) + "/" +
                                  fixName.substr(std::max<size_t>(fixName.size(), 2) - 2));

@@ -147,15 +147,22 @@ class RouteCheck {
   }
 
   // Planning tools name the airports in the route, also with a runway, and write "SID" and "STAR" in place of a
-  // procedure.
-  bool IsFiller(const std::string& token) {
+  // procedure, whose own name may contain these.
+  bool IsFiller(const std::string& token) const {
     if (IsSpeedAndLevel(token)) return true;
-    for (const std::string_view filler : {"SID"sv, "STAR"sv, origin_.Full(), destination_.Full()}) {
-      if (!Contains(token, filler) || IsFixOrBeacon(token)) continue;
-      if (token != filler && !token.starts_with(std::string(filler) + "/")) Drop(kNotUsed, token);
-      return true;
-    }
-    return false;
+    const std::string word = token.substr(0, token.find('/'));
+    const bool filler = word == "SID" || word == "STAR" || IsAirportOrRunway(word, origin_.Full()) ||
+                        IsAirportOrRunway(word, destination_.Full());
+    return filler && !IsFixOrBeacon(token);
+  }
+
+  // "EDDF", "EDDF25C"
+  static bool IsAirportOrRunway(std::string_view word, std::string_view airport) {
+    constexpr size_t kShortest = 2, kLongest = 3;  // designators
+    if (!word.starts_with(airport)) return false;
+    word.remove_prefix(airport.size());
+    const size_t digits = std::min(word.find_first_not_of("0123456789"), word.size());
+    return word.empty() || (digits == kShortest && word.size() <= kLongest);
   }
 
   void MarkRoles() {

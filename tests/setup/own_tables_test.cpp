@@ -22,10 +22,10 @@ const struct {
      "PAGOG -23.1000 -45.6500\nSAMBA 48.0000 11.0000\nSAMBA -23.0000 -45.4000\nKATIA -22.7500 -44.8000\n"
      "BOSSA -22.8000 -44.5000\nDORLU -22.8500 -44.3000\n"
      "GR10D SBGR10L 73.5 9\nGL10A SBGL10 261.0 13\nGL10B SBGL10 261.0 7\n"},
-    {"holdings", ""},
+    {"holdings", "DORLU 000 T1.0 L 210\n"},
     {"airways", "UZ10 PAGOG SAMBA SCR\nUL5 SCR KATIA\nUZ10 KATIA BOSSA DORLU CAX\n"},
-    {"siddata", "[SBGR]\nPAGO1F RW10L\n1>   (4000) GR10D @6000A PAGOG @FL120A\n"},
-    {"stardata", "[SBGL]\nDORL2S ALL\n1>   DORLU @FL130B @220/\n"},
+    {"siddata", "[SBGR]\nBSID1F RW10L\n1>   (4000) GR10D @6000A PAGOG @FL120A\n"},
+    {"stardata", "[SBGL]\nCSTAR2 ALL\n1>   DORLU @FL130B @220/\n"},
     {"appdata", "[SBGL]\nILS10 RW10\n1>   GL10A @4000A @210/ GL10B @2200 RW10 @80 (1600) CAX @5000 .HLD\n"},
 };
 
@@ -37,7 +37,7 @@ class OwnTables : public FleetFlight {
     for (const char* part : {"nav", "routes", "types", "unit"}) std::filesystem::create_directories(tables / part);
     for (const auto& table : kTables) std::ofstream(tables / "nav" / (std::string(table.file) + ".txt")) << table.text;
     std::ofstream(tables / "routes/CoRoute.txt")
-        << "SBGRSBGL1 SBGR SBGL\n>PAGO1F PAGOG UZ10 SCR UL5 KATIA UZ10 DORLU DORL2S ILS10\n";
+        << "SBGRSBGL1 SBGR SBGL\n>BSID1F PAGOG UZ10 SCR UL5 KATIA UZ10 DORLU CSTAR2 ILS10\n";
     ASSERT_EQ(PackTables(tables, folder.Path()), "");
   }
 };
@@ -57,6 +57,12 @@ TEST_F(OwnTables, TheCompassPointsWhereItDoesThere) {
   Press("F-PLN"), Enter("DORLU/090/40", "L" + LineOf("DORLU"));
   const LegRec &from = Leg("DORLU"), &point = Leg("PBD01");
   EXPECT_NEAR(GCCourse(from.Lat, from.Lon, point.Lat, point.Lon), 67, 0.5);
+}
+
+TEST_F(OwnTables, AHoldingWithASpeedKeepsItsCourseToTheNorth) {
+  Press("INIT"), Enter("SBGRSBGL1", "L1"), Pass(1);
+  Press("F-PLN"), Press("L" + LineOf("DORLU")), Press("L3");
+  EXPECT_THAT(Left(1), testing::StartsWith("360")) << Screen();
 }
 
 }  // namespace
