@@ -16,8 +16,9 @@ std::function<void()> displayLost;
 bool FindScreen() {
   // Requests and answers cross on their way. An error about a window that was closed meanwhile would end the program.
   XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });
-  // Without its connection no call to the display may follow, and none would return here.
+  // Without its connection no call to the display may follow, also in a pause of the handler: none would return here.
   XSetIOErrorHandler([](Display*) -> int {
+    const EventsHeld held;
     if (const auto handler = std::exchange(displayLost, nullptr)) handler();
     _exit(1);
   });

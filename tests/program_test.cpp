@@ -125,17 +125,27 @@ TEST_F(Program, ServesTheDisplayUnitAndRunsOnWithoutItsLibrary) {
   EXPECT_EQ(End(program), 0);
 }
 
-TEST_F(Program, KeepsTheSessionWhenItsDisplayGoes) {
+// As at a log-out, which may also have ended the terminal just before.
+TEST_F(Program, KeepsTheSessionAndItsSettingsWhenItsDisplayGoes) {
   if (!platform::Installed("Xvfb")) GTEST_SKIP() << "needs Xvfb";
-  platform::TestDisplay display;
-  const pid_t program = Start(PROGRAM);
-  EXPECT_TRUE(Wait(Loaded));
-  EXPECT_FALSE(fs::exists("mcdu.set"));
+  for (const bool hungUp : {false, true}) {
+    for (const char* file : {"mcdu.set", "mcdu.ini", "mcdu.log"}) fs::remove(file);
+    platform::TestDisplay display;
+    const pid_t program = Start(PROGRAM);
+    EXPECT_TRUE(Wait(Loaded));
+    EXPECT_FALSE(fs::exists("mcdu.set"));
+    if (hungUp) {
+      kill(program, SIGHUP);
+      EXPECT_TRUE(Wait([] { return fs::exists("omcdu.ini"); })) << "it is about to take its place";
+    }
 
-  display.End();
+    display.End();
 
-  EXPECT_EQ(End(program), 1);
-  EXPECT_EQ(Read("mcdu.set").size(), 609u);
+    EXPECT_EQ(End(program), 1);
+    EXPECT_EQ(Read("mcdu.set").size(), 609u);
+    EXPECT_THAT(Read("mcdu.log"), HasSubstr("Saving Position"));
+    EXPECT_TRUE(fs::exists("mcdu.ini") && !fs::exists("omcdu.ini")) << hungUp;
+  }
 }
 
 TEST_F(Program, StandsInTheSimulatorsWindowAndGivesItTheFocusBack) {

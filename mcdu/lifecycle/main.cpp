@@ -1,6 +1,7 @@
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/lifecycle/program.h"
+#include "mcdu/lifecycle/shut_down.h"
 #include "mcdu/state/session.h"
 #include "mcdu/state/settings.h"
 #include "platform/files.h"
@@ -21,7 +22,7 @@ int main() {
   }
   Form_Load();
   platform::OnDisplayLost([] {
-    if (!session.Exiting) SaveSettings();
+    if (!session.Exiting) SaveEverything();
   });
   platform::Run(platform::EndRequested);
   ExitProgram();
