@@ -457,4 +457,16 @@ TEST_F(WithUpdate, AnUpdateOfSomebodyElseChangesNothing) {
   EXPECT_EQ(Count(ReadFile("unit_test.log"), "update not installed"), 1);
 }
 
+TEST_F(WithUpdate, OneThatCannotBeWrittenIsToldOnceAndWaitsForTheNextRun) {
+  settings.UpdateKey = platform::PublicKey(key);
+  Deliver();
+  fs::remove("mcdu_u.exe");
+  fs::create_directory("mcdu_u.exe");  // nothing can take its place
+  Pass(40);
+  fs::remove("mcdu_u.exe");
+  Pass(20);
+  EXPECT_EQ(ReadFile("mcdu.update"), "new program");
+  EXPECT_EQ(Count(ReadFile("unit_test.log"), "update could not be installed"), 1);
+}
+
 }  // namespace

@@ -88,7 +88,7 @@ void InstallUpdateCopy() {
   }
   // The copy takes the program's place in one step: whatever fails, there is a program to start.
   const std::string program = ReadBytes(kUpdateCopy);
-  if (program.empty() || !platform::SaveProgram(kProgramFile, program)) WriteLog("the program could not be replaced");
+  if (program.empty() || !platform::SaveProgram(kProgramFile, program)) Complain("the program could not be replaced");
   WriteLog("run");
   platform::Start({platform::CurrentFolder() + "\\" + kProgramFile});
   WriteLog("shell run");
@@ -96,8 +96,8 @@ void InstallUpdateCopy() {
 }
 
 void chkUpdate() {
-  static bool waiting = false;
-  if (waiting) return;  // an earlier call is about to start the copy
+  static bool waiting = false, failed = false;
+  if (waiting || failed) return;  // an earlier call is about to start the copy, or could not make it
   const bool arrived = FileExists(kUpdate);
   const std::optional<std::string> program = arrived ? SignedUpdate() : std::nullopt;
   if (arrived && !program) return;
@@ -105,7 +105,11 @@ void chkUpdate() {
   if (!arrived) return;
   WriteLog("exists");
   // Whoever delivered the file may still write to it. One that cannot be deleted would be installed again and again.
-  if (!platform::SaveProgram(kUpdateCopy, *program) || !platform::Delete(kUpdate)) return;
+  failed = !platform::SaveProgram(kUpdateCopy, *program) || !platform::Delete(kUpdate);
+  if (failed)
+    return Complain(
+        "the update could not be installed and waits for the next start: mcdu_u.exe cannot be written, or "
+        "mcdu.update not deleted");
   WriteLog("rename");
   platform::Delete(std::string(kUpdate) + ".sig");
   WriteLog("delete");
