@@ -132,9 +132,12 @@ class Replay {
 
 void SessionPresets() {
   constexpr char kWorkingCopy[] = "session.txt";
+  constexpr int32_t kLargest = 64 * 1024;  // bytes; anybody in the cockpit's network can leave a file there
   const std::string delivered = settings.DataDir + "session.bin";
   const SetupTurn turn;
-  if (!turn || !FileExists(delivered) || !platform::Copy(delivered, kWorkingCopy, platform::Lasts::thisRun)) return;
+  if (!turn || !FileExists(delivered)) return;
+  if (FileSize(delivered) > kLargest) return WriteLog("session.bin is too large for a session, and is ignored");
+  if (!platform::Copy(delivered, kWorkingCopy, platform::Lasts::thisRun)) return;
   platform::Delete(delivered);
 
   platform::TextIn file;

@@ -388,6 +388,9 @@ TEST_F(PresetPages, ASessionIsEnteredAsByThePilot) {
   EXPECT_EQ(SetData.OrigIcao.Str() + SetData.DestIcao.Str(), "EGLLLFPG");
   Replay("PRESET=mine\nFROM=EGLL\nTO=LFPG\n");
   EXPECT_EQ(SetData.OrigIcao.Str() + SetData.DestIcao.Str() + side.CurrentPage, "EDDFEDDMINIT");
+
+  Replay("FROM=EGLL\nTO=LFPG\n" + std::string(65'536, ' '));
+  EXPECT_EQ(SetData.OrigIcao.Str() + SetData.DestIcao.Str(), "EDDFEDDM") << "too large for a session";
 }
 
 TEST_F(PresetPages, OnlyABadTemperatureOfASessionIsRefused) {
