@@ -119,6 +119,7 @@ TEST_F(RadioNav, EntriesAreTunedCopiedOrRefused) {
 // From Frankfurt, where the simulator knows no variation, to Zurich, where the grid has 4 degrees east.
 class ArrivalIls : public EntrySteps {
  protected:
+  void Prepare() override { start.stations = {{"IBB", 109.5, 51.46, -0.46}}; }  // the simulator knows this end alone
   void PlanIls14() {
     Press("INIT"), Press("R3"), EmptyScratchpad();
     Enter("EDDFLSZH1", "L1"), Enter("240", "L6");
@@ -198,6 +199,23 @@ TEST_F(ArrivalIls, IsMeantByItsFrequency) {
     EXPECT_NEAR(Word(offset::kNav1Course), c.station == std::string("IRR") ? 270 : 83, 5) << c.latitude;
     Clear("L3");
   }
+}
+
+TEST_F(ArrivalIls, TunedByHandStaysWhereTheReceiverTellsTheRunwaysOtherEnd) {
+  Press("INIT"), Press("R3"), EmptyScratchpad();
+  Enter("EDDF/EGLL", "R1"), Enter("240", "L6");
+  Arrivals(), Choose("ILS27R"), Press("R6");
+  PlaceAircraft(51.47, 0, 270, 4000, 200), Pass(1);
+  Press("RAD NAV"), Enter("ILL", "L3"), Enter("ILL", "R1");
+  Pass(25);
+  EXPECT_EQ(Left(3) + " " + Right(1), "ILL/109.50 109.50/ILL");
+  EXPECT_EQ(Word(offset::kNav1Frequency), 0x0950);
+
+  server->Put<int16_t>(offset::kNav2Frequency, 0x1030);  // by another program
+  PlaceAircraft(51.47, 0, 270, 4000, 200), Pass(2);
+  EXPECT_EQ(Right(1), "110.30/") << "nothing confirms it there";
+  PlaceAircraft(48, 9, 270, 24000), Pass(2);
+  EXPECT_EQ(Word(offset::kNav1Frequency), 0x1030) << "out of range";
 }
 
 TEST_F(ArrivalIls, ComesBackWithAPreset) {

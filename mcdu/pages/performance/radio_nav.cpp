@@ -1,8 +1,10 @@
 // RADIO NAV. What the pilot has tuned is large, what the unit has tuned by itself is small.
 #include "mcdu/pages/performance/radio_nav.h"
 
+#include <algorithm>
 #include <array>
 #include <string>
+#include <string_view>
 
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
@@ -11,10 +13,12 @@
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/lookup.h"
 #include "mcdu/guidance/cycle/radio_tuning.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/state.h"
+#include "mcdu/state/aircraft.h"
 #include "mcdu/state/radios.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
@@ -39,11 +43,21 @@ void TakeIdent(std::string& ident, double field) {
   if (end != std::string::npos) ident = TrimEnd(bytes.substr(0, end));
 }
 
+// Both ends of a runway can share a frequency, and the receiver may tell the ident of the other one: whoever is heard
+// on the frequency of an ILS confirms it.
+bool Confirms(std::string_view entry, std::string_view heard, double word) {
+  if (heard.empty()) return false;
+  if (heard == entry) return true;
+  const List<NavaidRec> named = SearchNavs(entry, 0, "ILS", 0, aircraft.AcLat, aircraft.AcLon);
+  return std::any_of(named.begin(), named.end(), [&](const NavaidRec& ils) { return FrequencyWord(ils.Freq) == word; });
+}
+
 // A station that the receiver does not confirm in time is given up. A frequency without a station stands until CLR.
-void CheckEntry(std::string& entry, const std::string& received) {
+void CheckEntry(std::string& entry, const std::string& received, double word) {
   constexpr double kPatience = 20;  // s
   if (entry.empty() || entry == "CLR") entry = "-";
-  if (entry != "-" && !IsNumber(entry) && entry != TrimEnd(received) && Older(radios.FreqKeyTime, kPatience))
+  if (entry != "-" && !IsNumber(entry) && Older(radios.FreqKeyTime, kPatience) &&
+      !Confirms(entry, TrimEnd(received), word))
     entry.clear();
 }
 
@@ -102,9 +116,9 @@ std::string Vor1Ident() {
 
 void BuildRadioNav() {
   ReadRadios();
-  CheckEntry(radios.Vor1Entry, radios.Vor1AutoIdent);
-  CheckEntry(radios.IlsEntry, pages.TunedIdent1);
-  CheckEntry(radios.Vor2Entry, pages.TunedIdent2);
+  CheckEntry(radios.Vor1Entry, radios.Vor1AutoIdent, radios.Vor1FreqBcd);
+  CheckEntry(radios.IlsEntry, pages.TunedIdent1, radios.Nav1FreqBcd);
+  CheckEntry(radios.Vor2Entry, pages.TunedIdent2, radios.Nav2FreqBcd);
   KeepManualFlag(CduData.Vor1Manual, radios.Vor1Entry);
   KeepManualFlag(CduData.Vor2Manual, radios.Vor2Entry);
 
