@@ -4,6 +4,7 @@
 
 #include "data/pack.h"
 #include "mcdu/common/geometry.h"
+#include "mcdu/state/stored.h"
 #include "tests/fleet/pilot.h"
 
 namespace {
@@ -24,7 +25,7 @@ const struct {
      "GR10D SBGR10L 73.5 9\nGL10A SBGL10 261.0 13\nGL10B SBGL10 261.0 7\n"},
     {"holdings", "DORLU 000 T1.0 L 210\n"},
     {"airways", "UZ10 PAGOG SAMBA SCR\nUL5 SCR KATIA\nUZ10 KATIA BOSSA DORLU CAX\n"},
-    {"siddata", "[SBGR]\nBSID1F RW10L\n1>   (4000) GR10D @6000A PAGOG @FL120A\n"},
+    {"siddata", "[SBGR]\nBSID1F RW10L\n1>   (4000) .HDG150 GR10D @6000A PAGOG @FL120A\n"},
     {"stardata", "[SBGL]\nCSTAR2 ALL\n1>   DORLU @FL130B @220/\n"},
     {"appdata", "[SBGL]\nILS10 RW10\n1>   GL10A @4000A @210/ GL10B @2200 RW10 @80 (1600) CAX @5000 .HLD\n"},
 };
@@ -57,6 +58,15 @@ TEST_F(OwnTables, TheCompassPointsWhereItDoesThere) {
   Press("F-PLN"), Enter("DORLU/090/40", "L" + LineOf("DORLU"));
   const LegRec &from = Leg("DORLU"), &point = Leg("PBD01");
   EXPECT_NEAR(GCCourse(from.Lat, from.Lon, point.Lat, point.Lon), 67, 0.5);
+}
+
+TEST_F(OwnTables, ADepartureKeepsItsHeadingUpToItsAltitude) {
+  start.variation = -22.5;
+  SetFlightUp({"SBGRSBGL1", "230", "ILS10", "", "10L", "BSID1F"});
+  TakeOff();
+  FlyUntil([] { return Plan(SetData.ActiveLeg).starts_with("GR10D"); }, 5);
+  EXPECT_NEAR(standIn->Altitude(), 4050, 100);
+  EXPECT_NEAR(standIn->Heading(), 127.5, 2);
 }
 
 TEST_F(OwnTables, AHoldingWithASpeedKeepsItsCourseToTheNorth) {

@@ -123,19 +123,21 @@ LegFlight KeepHeading(const LegRec&) {  // until the pilot goes direct or remove
   return {};
 }
 
+// Also one that is flown on a heading.
+bool IsAltitudeLeg(const LegRec& leg) {
+  return leg.Code & kLegAltitude;
+}
+LegFlight FlyToAltitude(const LegRec& leg) {
+  const double track = leg.Code & kLegHeading ? TrackOf(leg.Course) : TrueTrack();
+  return {track, aircraft.AcAlt >= std::abs(leg.AltCstr), true};
+}
+
 bool IsHeadingLeg(const LegRec& leg) {
   return leg.Code & kLegHeading;
 }
 LegFlight FlyHeading(const LegRec& leg) {
   constexpr double kReached = 1;  // deg
   return {TrackOf(leg.Course), AngleBetween(TrueHeading(), leg.Course) < kReached, true};
-}
-
-bool IsAltitudeLeg(const LegRec& leg) {
-  return leg.Code & kLegAltitude;
-}
-LegFlight FlyToAltitude(const LegRec& leg) {
-  return {TrueTrack(), aircraft.AcAlt >= std::abs(leg.AltCstr), true};
 }
 
 // The predictions find the point where such a leg ends; from then on it is a fix like others.
@@ -195,8 +197,8 @@ struct LegMode {
   LegFlight (*fly)(const LegRec& leg);
 };
 constexpr LegMode kLegModes[] = {
-    {IsGap, KeepHeading}, {IsHeadingLeg, FlyHeading}, {IsAltitudeLeg, FlyToAltitude}, {IsDmeLeg, FlyToDmeDistance},
-    {IsHold, FlyHold},    {IsRadial, FlyRadial},      {HasPosition, FlyToFix},        {IsAnyLeg, PassAtOnce}};
+    {IsGap, KeepHeading}, {IsAltitudeLeg, FlyToAltitude}, {IsHeadingLeg, FlyHeading}, {IsDmeLeg, FlyToDmeDistance},
+    {IsHold, FlyHold},    {IsRadial, FlyRadial},          {HasPosition, FlyToFix},    {IsAnyLeg, PassAtOnce}};
 
 LegFlight Fly(const LegRec& leg) {
   if (!IsDmeLeg(leg)) guidance.Memory.DmeDistance = -1;

@@ -135,7 +135,7 @@ void PredictionRun::EndSpecialLeg() {
     DistToFix = kFar;
     TurnAnticipation = kHere;
   }
-  if (leg.Code & kLegHeading) {
+  if (leg.Code & kLegHeading && !(leg.Code & kLegAltitude)) {
     const bool established = std::abs(AngleDiff(PosTrack, LegCourse)) < 1;
     DistToFix = established ? kHere : kFar;
     TurnAnticipation = established ? kFar : kHere;

@@ -601,10 +601,14 @@ TEST(PredictionRun, LegsWithoutAPositionAddNoDistance) {
   const double whole = Fly(in).PlanRemain;
   in.FlightLegs.Insert(3, TestLeg({"(MANUAL)", 0, 0, 0, 0, 0}));
   in.FlightLegs.Insert(1, TestLeg({"(1500)", 0, 0, -1500, 1, kLegAltitude}));
-  const PredictionRun run = Fly(in);
-  EXPECT_NEAR(run.PlanRemain, whole, 0.1);
-  EXPECT_NEAR(run.PredLegs[1].Alt, 1517, 17);  // passed as soon as the climb is there, at 33 ft a second
-  EXPECT_LT(run.DistFlown, 400);
+  in.FlightLegs[1].Course = static_cast<float>(in.SetData.OrigRwyCourse);
+  for (const int16_t heading : {int16_t{0}, int16_t{kLegHeading}}) {
+    in.FlightLegs[1].Code |= heading;
+    const PredictionRun run = Fly(in);
+    EXPECT_NEAR(run.PlanRemain, whole, 0.1);
+    EXPECT_NEAR(run.PredLegs[1].Alt, 1517, 17);  // passed as soon as the climb is there, at 33 ft a second
+    EXPECT_LT(run.DistFlown, 400);
+  }
 }
 
 TEST(PredictionRun, AManualLegThatIsFlownNowIsSteppedOver) {
