@@ -155,17 +155,24 @@ double MagneticVariation(double lat, double lon) {
   const double distance = std::hypot(along, up) / scale, latitude = std::atan2(up, along);
   const Legendre legendre(std::numbers::pi / 2 - latitude);
 
+  std::array<double, kHighestDegree + 1> strength, cosine, sine;  // by degree, and of the longitude by order
+  for (size_t i = 0; i <= kHighestDegree; ++i) {
+    const auto number = static_cast<double>(i);
+    strength[i] = std::pow(kRadius / distance, number + 2);
+    cosine[i] = std::cos(number * lon * kRadians);
+    sine[i] = std::sin(number * lon * kRadians);
+  }
+
   double north = 0, east = 0, down = 0;
   for (const Coefficient& one : kCoefficients) {
+    const size_t n = one.degree, m = one.order;
     const double g = one.g + (kYear - kEpoch) * one.gYearly, h = one.h + (kYear - kEpoch) * one.hYearly;
-    const auto degree = static_cast<double>(one.degree), order = static_cast<double>(one.order);
-    const double strength = std::pow(kRadius / distance, degree + 2);
-    const double cosine = std::cos(order * lon * kRadians), sine = std::sin(order * lon * kRadians);
-    const double value = legendre.value[one.degree][one.order];
-    north += strength * (g * cosine + h * sine) * legendre.slope[one.degree][one.order];
-    east += strength * order * (g * sine - h * cosine) * value / std::cos(latitude);
-    down -= strength * (degree + 1) * (g * cosine + h * sine) * value;
+    const double wave = strength[n] * (g * cosine[m] + h * sine[m]);
+    north += wave * legendre.slope[n][m];
+    down -= wave * legendre.value[n][m] * static_cast<double>(n + 1);
+    east += strength[n] * (g * sine[m] - h * cosine[m]) * legendre.value[n][m] * static_cast<double>(m);
   }
+  east /= std::cos(latitude);
   const double tilt = latitude - lat * kRadians;
   return std::atan2(east, north * std::cos(tilt) - down * std::sin(tilt)) / kRadians;
 }

@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "data/magnetic_model.h"
+#include "data/procedure_words.h"
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/state/records.h"
@@ -25,7 +26,6 @@ namespace {
 
 constexpr double kFeetPerMetre = 3.28084;
 constexpr double kMetresPerNm = 1852;
-constexpr size_t kDesignatorLength = 3;
 
 // What is packed so far, by its place. Nothing is written before all tables have been read.
 using Files = std::map<fs::path, std::string>;
@@ -285,9 +285,9 @@ class Packer {
       for (int end = 0; end < 2; ++end) {
         RunwayRec runway;
         runway.Airport = row.Airport(0);
-        Text<kDesignatorLength> designator;
-        row.Fill(designator, end == 0 ? both.substr(0, slash) : both.substr(slash + 1));
-        runway.Name = designator.Str();
+        const std::string designator = end == 0 ? both.substr(0, slash) : both.substr(slash + 1);
+        if (!WrongRunway("RW" + designator).empty()) row.Fail("two digits wanted: " + designator);
+        runway.Name = designator;
         runway.Course = Norm360(row.Course(4) + 180 * end);
         runway.Length = static_cast<float>(length * kFeetPerMetre);
         runway.Width = 148;
@@ -378,37 +378,51 @@ class Packer {
   void CheckProcedures(const char* name) const {
     const std::vector<Row> rows = ReadLines(nav / name);
     const Row* header = nullptr;  // still without its legs
-    std::set<std::string> airports;
+    std::set<std::string> sections;
+    std::string airport;
+    ProcedureSite site;
+    site.approach = name == std::string("appdata.txt");
+    site.isPlace = [this](const std::string& word) { return !PlacesNamed(word).empty(); };
     for (const Row& row : rows) {
       const bool legs = row.line.size() > 1 && row.line[1] == '>';
       if (header && (legs || row.words.empty())) {
         header = nullptr;
-        if (legs) CheckLegs(row);
+        if (legs) CheckLegs(row, site);
       } else if (header) {
         header->Fail("no legs follow");
       } else if (row.line.starts_with('[')) {
         const std::string code = row.line.substr(1, kIcaoLength);
         if (row.line != "[" + code + "]" || !IsAirport(code)) row.Fail("no code of an airport: " + row.line);
-        if (!airports.insert(code).second) row.Fail("a second section of " + code);  // the unit would never read it
+        if (!sections.insert(code).second) row.Fail("a second section of " + code);  // the unit would never read it
+        const auto known = std::ranges::find_if(airports, [&](const NavaidRec& one) { return one.Ident == code; });
+        if (known == airports.end()) row.Fail("unknown airport: " + code);
+        site.elevation = known->Elevation;
+        airport = code;
       } else if (!row.words.empty()) {
-        if (airports.empty() || legs || row.words.size() > 2) row.Fail("neither an airport, a procedure nor its legs");
+        if (sections.empty() || legs || row.words.size() > 2) row.Fail("neither an airport, a procedure nor its legs");
         Text<PackedSize<decltype(ProcRec::Name)>> procedure;
         row.Fill(procedure, row.Word(0));
+        if (row.words.size() > 1) CheckRunway(row, airport, site.approach);
         header = &row;
       }
     }
     if (header) header->Fail("no legs follow");
   }
 
-  // All but constraints, turns and legs without a place has to be known; runways are known to the unit anyway.
-  void CheckLegs(const Row& row) const {
-    constexpr std::string_view kArc = "/ARC";
+  // Behind the name of a procedure stands its runway, its transition or "ALL".
+  void CheckRunway(const Row& header, const std::string& airport, bool approach) const {
+    const std::string& word = header.Word(1);
+    if (!NamesRunway(word)) return;
+    if (const std::string wrong = WrongRunway(word); !wrong.empty()) header.Fail(wrong);
+    // The unit would show the approach as chosen, and plan nothing.
+    const auto isMeant = [&](const RunwayRec& one) { return one.Airport == airport && one.Name == word.substr(2); };
+    if (approach && std::ranges::none_of(runways, isMeant)) header.Fail("unknown runway: " + word);
+  }
+
+  static void CheckLegs(const Row& row, const ProcedureSite& site) {
     Text<PackedSize<decltype(ProcRec::Legs)>> legs;
     row.Fill(legs, row.line);
-    for (std::string word : Words(row.line.substr(2))) {
-      if (word.ends_with(kArc)) word.resize(word.size() - kArc.size());
-      if (word.find_first_of("@./+-()&") == std::string::npos && !word.starts_with("RW")) PlacesNamed(row, word);
-    }
+    if (const std::string wrong = WrongWord(Words(row.line.substr(2)), site); !wrong.empty()) row.Fail(wrong);
   }
 
   // A route joins the airways at the last fix of a departure and leaves them at the first one of an arrival.
@@ -488,9 +502,15 @@ class Packer {
     return *std::ranges::min_element(named, {}, [this](const auto& place) { return ToNearestAirport(place); });
   }
 
-  // Beacons, fixes and airports by their ident; an airport code with a designator is that runway's threshold. There is
-  // at least one.
+  // There is at least one.
   std::vector<NavaidRec> PlacesNamed(const Row& row, const std::string& ident) const {
+    std::vector<NavaidRec> named = PlacesNamed(ident);
+    if (named.empty()) row.Fail("unknown place: " + ident);
+    return named;
+  }
+
+  // Beacons, fixes and airports by their ident; an airport code with a designator is that runway's threshold.
+  std::vector<NavaidRec> PlacesNamed(const std::string& ident) const {
     if (const auto found = places.find(ident); found != places.end()) return found->second;
     for (const RunwayRec& runway : runways) {
       if (ident != runway.Airport.Str() + runway.Name.Str()) continue;
@@ -499,7 +519,7 @@ class Packer {
       threshold.Lon = runway.Lon;
       return {threshold};
     }
-    row.Fail("unknown place: " + ident);
+    return {};
   }
 
   fs::path nav, data;

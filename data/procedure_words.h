@@ -1,0 +1,18 @@
+// The words of a SID, STAR or approach, which docs/files.md explains.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+struct ProcedureSite {
+  double elevation = 0;  // ft, of the airport
+  bool approach = false;
+  std::function<bool(const std::string&)> isPlace;
+};
+
+bool NamesRunway(const std::string& word);  // as "RW08" does
+
+// What the unit could not use, as in "unknown word: .RF". Empty: all is well.
+std::string WrongRunway(const std::string& word);
+std::string WrongWord(const std::vector<std::string>& legs, const ProcedureSite& site);
