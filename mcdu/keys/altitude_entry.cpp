@@ -15,7 +15,7 @@ std::string_view WithoutFl(std::string_view entry) {
 bool EnterCruiseLevel(std::string_view entry) {
   constexpr int16_t kCruiseLevelChanged = 9;  // reason for new predictions
   const double altitude = FeetOf(RoundEven(Val(WithoutFl(entry))));
-  if (entry != "CLR" && altitude <= 0) {
+  if (entry != "CLR" && (altitude <= 0 || !NewLevelIsFlown())) {
     Refuse();
     return false;
   }

@@ -6,5 +6,6 @@
 std::string_view WithoutFl(std::string_view entry);  // "FL350" is "350"
 
 // "FL350", "350" or "35000" becomes the cruise altitude, "CLR" takes it away; new predictions are asked for. false:
-// the entry is no level, or too high for the type; it has been refused and the altitude stays.
+// the entry is no level, too high for the type, or would not be flown in the descent; it has been refused and the
+// altitude stays.
 bool EnterCruiseLevel(std::string_view entry);

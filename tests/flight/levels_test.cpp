@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/unit.h"
 #include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/predictions.h"
@@ -102,6 +103,25 @@ TEST_F(ToVienna, ANewCruiseLevelIsFlownWhateverThePhase) {
     Enter("350", "L1");
     ExpectCruiseAt(35000);
   }
+}
+
+TEST_F(ToVienna, ALevelThatTheDescentWouldNotFlyIsRefused) {
+  CruiseTowards("MATIG");
+  FlyUntil([] { return flight.FlightPhase == 3; });
+  FlyDownTo(20000);
+  const struct {
+    const char *page, *key, *level;
+  } cases[] = {{"PROG", "L1", "180"}, {"PROG", "L1", "350"}, {"INIT", "L6", "180"}, {"INIT", "L6", "180/-40"}};
+  for (const auto& c : cases) {
+    ShowPage(c.page), Put(c.level, c.key);
+    EXPECT_EQ(Scratchpad(), "NOT ALLOWED") << c.page << c.level;
+    EXPECT_EQ(SetData.CruiseAlt, 33000) << c.page << c.level;
+  }
+  Press("SEC F-PLN"), Press("L1"), Press("SEC F-PLN"), Press("R1"), Put("180", "L6");
+  EXPECT_EQ(SetData.CruiseAlt, 18000) << "of the secondary plan";
+  FlyUntil([&] { return standIn->OnGround() && standIn->Ias() < 30; });
+  Press("INIT"), Put("250", "L6");
+  EXPECT_EQ(SetData.CruiseAlt, 25000) << "of the next flight";
 }
 
 TEST_F(ToVienna, AnOrdinaryDescentBelowItsPathIsLeftAlone) {

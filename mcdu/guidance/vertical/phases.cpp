@@ -127,6 +127,10 @@ bool LiesWellAbove(double path, double altitude) {
   return path >= altitude + kWellAbove;
 }
 
+bool WellBelowPath() {
+  return LiesWellAbove(VerticalProfile().PathAltitude(0), aircraft.AcAlt);
+}
+
 // No climb is worth while for a top of descent only just ahead. A plan without a cruise level has none.
 bool TopLiesAhead(double path) {
   return SetData.CruiseAlt != 0 && LiesWellAbove(path, std::max<double>(SetData.CruiseAlt, aircraft.AcAlt));
@@ -140,8 +144,8 @@ void LeaveDescent(bool newGoal) {
   // On its way down to the cruise level before, the aircraft would soon be taken for one that begins its descent.
   const bool sinking = flight.FlightPhase == kCruisePhase && belowCruise && aircraft.AcVS < kDescending;
   if (!Descending() && !(newGoal && sinking)) return;
-  const double path = VerticalProfile().PathAltitude(0);
-  const bool climbs = newGoal ? LiesWellAbove(path, aircraft.AcAlt) : guidance.Memory.TopPassed && TopLiesAhead(path);
+  const bool climbs =
+      newGoal ? WellBelowPath() : guidance.Memory.TopPassed && TopLiesAhead(VerticalProfile().PathAltitude(0));
   if (!climbs) return;
   flight.FlightPhase = belowCruise ? kClimbPhase : kCruisePhase;
   ForgetApproachPhase();
@@ -262,6 +266,12 @@ void LeaveEarlyDescent() {
 
 void ReconsiderPhase() {
   if (!plan.SecondaryShown) guidance.Memory.NewGoal = true;
+}
+
+bool NewLevelIsFlown() {
+  if (plan.SecondaryShown || !InFlight() || !Descending()) return true;
+  UpdateUpperLimits();  // the plan may have changed since the last cycle
+  return WellBelowPath();
 }
 
 PlanEdit::PlanEdit() {

@@ -24,6 +24,9 @@ class PlanEdit {
 // lies well above the aircraft. A change of the secondary plan does nothing.
 void ReconsiderPhase();
 
+// Before a cruise level is taken: in the descent one is flown only where ReconsiderPhase takes that back.
+bool NewLevelIsFlown();
+
 // To be called in a line key that gives the flight a new cruise level: before its top of descent that is flown, also by
 // an aircraft that the pilot has brought down early.
 void LeaveEarlyDescent();

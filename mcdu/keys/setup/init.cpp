@@ -127,11 +127,11 @@ void EnterCruise() {
   constexpr double kHighestTemp = -20;  // deg C
   const std::string entry = TakeEntry(), level = ExtractSlash(entry, 1), temperature = ExtractSlash(entry, 2);
   const bool temperatureAlone = level.empty() && !temperature.empty();
-  const bool newLevel = !temperatureAlone && EnterCruiseLevel(level) && SetData.CruiseAlt != 0;
+  if (!temperatureAlone && !EnterCruiseLevel(level)) return ShowPage("INIT");
   if (!temperature.empty()) {
     entries.CrzTemp = Val(temperature);
     if (entries.CrzTemp > kHighestTemp) Refuse(kOutOfRange);
-  } else if (newLevel) {
+  } else if (SetData.CruiseAlt != 0) {
     entries.CrzTemp = kNoCruiseTemp;  // the page puts the standard temperature of the level there
   }
   ShowPage("INIT");
