@@ -4,6 +4,7 @@
 #include <string>
 
 #include "mcdu/common/geometry.h"
+#include "mcdu/common/magvar.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/entry.h"
@@ -91,7 +92,8 @@ void DirtoCalc() {
   StartFromAircraft("T-P");
 }
 
-void SetRadialLeg(LegRec& leg, double radial, bool inbound) {
+void SetRadialLeg(LegRec& leg, double magneticRadial, bool inbound) {
+  const double radial = Norm360(magneticRadial - GetMagVar(leg.Lat, leg.Lon));
   const double course = Norm360(inbound ? radial + 180 : radial);
   leg.Name = inbound ? kRadialIn : kRadialOut;
   leg.Code = static_cast<int16_t>((leg.Code & kKeptByDirectTo) | kLegCourse);

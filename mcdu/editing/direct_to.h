@@ -23,6 +23,6 @@ int FindTargetRow(const List<LegRec>& legs, std::string_view ident, int from);
 // caller has begun the modification and runs guidance, predictions and the page afterwards. No target: nothing changes.
 void DirtoCalc();
 
-// Makes the leg a radial through its fix, flown towards it or away from it: the radial leads away from the fix, in
-// degrees true. Element 0 of the plan becomes the point where the aircraft is now.
-void SetRadialLeg(LegRec& leg, double radial, bool inbound);
+// Makes the leg a radial through its fix, flown towards it or away from it: the radial leads away from the fix,
+// magnetic there. All that the leg stores is true. Element 0 of the plan becomes the point where the aircraft is now.
+void SetRadialLeg(LegRec& leg, double magneticRadial, bool inbound);

@@ -58,7 +58,7 @@ struct LegRec {
   float Freq = 0;       // MHz VOR, kHz NDB; 0 not looked up, -1 none
   double Heading = 0;   // deg; hold or runway course; heading in QsetTarget; radial of a radial direct-to, 0.1 deg
   float Course = 0;   // deg, never tenths; course on to the next leg, own course of a heading or radial leg; negative =
-                      // chosen radial in DirToLeg
+                      // chosen radial in DirToLeg, magnetic
   float Dme = 0;      // NM; DME distance or arc radius
   float AltCstr = 0;  // ft; negative = constraint, positive = known or predicted altitude
   float LegDist = 0;  // NM from the waypoint before; path file: NM flown

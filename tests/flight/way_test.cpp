@@ -5,6 +5,8 @@
 
 #include "mcdu/common/unit.h"
 #include "mcdu/state/aircraft.h"
+#include "mcdu/state/navdata.h"
+#include "mcdu/state/packing.h"
 #include "tests/flight/flight.h"
 
 namespace {
@@ -151,6 +153,12 @@ class EnRoute : public ToVienna {
     Press("DIR"), Enter(ident, "L1");
   }
   void Revise(const std::string& ident) { Press("F-PLN"), Press("L" + LineOf(ident)); }
+  void SetVariation(double east) {  // deg, everywhere but where the aircraft is
+    std::string cells;
+    for (int cell = 0; cell < 360 * 181; ++cell) PutField(cells, Whole<int16_t>(east / 360 * 65535));
+    WriteBytes(navdata.NavDir + "cdu.mag", cells);
+    Pass(2);
+  }
 };
 
 TEST_F(EnRoute, AHoldIsFlownAlsoWhereItsFixWasMissed) {
@@ -210,27 +218,48 @@ TEST_F(EnRoute, AConstraintThatIsClearedDoesNotLiveOnInTheHoldAtItsFix) {
   ExpectCruiseAt(33000);
 }
 
+// Magnetic at the fix: DIR TO, F-PLN and the aircraft mean the same one. The aircraft's own variation is 0.
 TEST_F(EnRoute, ARadialInIsFlownTowardsItsFixFromAnySide) {
-  const struct {
-    const char* typed;
-    double radial;
-  } cases[] = {{"270", 270}, {"", 270}, {"240", 240}, {"350", 350}, {"180", 180}, {"090", 90}, {"100", 100}};
+  const char* const entries[] = {"270", "", "240", "350", "180", "090", "100", "360"};
   const GeoPoint fix = Fix("MATIG");
-  for (const auto& c : cases) {
-    SCOPED_TRACE(c.typed);
-    DirectFrom(Moved(fix, 270, 44), 90, "MATIG");
-    EXPECT_NEAR(Val(Right(4)), 270, 3);
-    Enter(c.typed, "R4");
-    const double shown = Val(Right(4));
-    EXPECT_NEAR(shown, c.radial, *c.typed ? 0 : 3);
-    Press("R6");
-    ASSERT_EQ(ActiveIdent(), "MATIG");
-    FlyUntil([] { return ActiveIdent() != "MATIG"; }, 20);
-    const Moment& passing = Passing("MATIG");
-    const double angle = Course(fix, passing.place) - shown, distance = Distance(fix, passing.place);
-    EXPECT_NEAR(distance * SinD(angle), 0, 1) << "beside the radial";
-    EXPECT_NEAR(distance * SinD(90 - angle), 5, 6) << "the turn to the next leg begins up to 10 NM early";
-    EXPECT_NEAR(AngleDiff(passing.heading, shown + 180), 0, 15);
+  for (const int east : {0, 10, -10}) {
+    for (const char* typed : entries) {
+      SCOPED_TRACE(typed + (" " + std::to_string(east)));
+      DirectFrom(Moved(fix, 270, 44), 90, "MATIG");
+      SetVariation(east);
+      const double proposed = Val(Right(4));
+      EXPECT_NEAR(proposed, 270 - east, 3);
+      Enter(typed, "R4");
+      const double shown = Val(Right(4)), radial = shown + east;
+      EXPECT_EQ(shown, *typed ? Val(typed) : proposed);
+      Press("R6");
+      ASSERT_EQ(ActiveIdent(), "MATIG");
+      EXPECT_EQ(SmallLeft(Whole(Val(LineOf("MATIG")))), " R" + NumText(shown) + "\xB0") << Screen();
+      FlyUntil([] { return ActiveIdent() != "MATIG"; }, 20);
+      const Moment& passing = Passing("MATIG");
+      const double angle = Course(fix, passing.place) - radial, distance = Distance(fix, passing.place);
+      EXPECT_NEAR(distance * SinD(angle), 0, 1) << "beside the radial";
+      EXPECT_NEAR(distance * SinD(90 - angle), 5, 6) << "the turn to the next leg begins up to 10 NM early";
+      EXPECT_NEAR(AngleDiff(passing.heading, radial + 180), 0, 15);
+    }
+  }
+}
+
+TEST_F(EnRoute, ARadialOutIsFlownAwayFromItsFix) {
+  const GeoPoint fix = Fix("MATIG");
+  for (const int east : {10, -10}) {
+    for (const char* typed : {"", "090", "002", "333"}) {
+      SCOPED_TRACE(typed + (" " + std::to_string(east)));
+      DirectFrom(Moved(fix, 270, 44), 90, "MATIG");
+      SetVariation(east);
+      Enter(typed, "R5");
+      const double shown = Val(Right(5));
+      EXPECT_NEAR(shown, *typed ? Val(typed) : 90 - east, 3);
+      Press("R6");
+      EXPECT_EQ(SmallLeft(Whole(Val(LineOf("MATIG")))), " R" + NumText(shown) + "\xB0") << Screen();
+      FlyUntil([&] { return Distance(fix, AircraftPosition()) > 60; }, 20);
+      EXPECT_NEAR(AngleDiff(Course(fix, AircraftPosition()), shown + east), 0, 1);
+    }
   }
 }
 

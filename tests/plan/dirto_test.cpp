@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "mcdu/common/geometry.h"
+#include "mcdu/common/magvar.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/guidance.h"
@@ -161,7 +162,8 @@ TEST_F(DirTo, AWaypointBehindTheAircraftHasNoAbeamPoint) {
 TEST_F(DirTo, RadialsLeadInAndOut) {
   Press("L4");  // ERL
   const double course = CourseTo(aircraft.AcLat, aircraft.AcLon, ActiveLeg().Lat, ActiveLeg().Lon);
-  EXPECT_NEAR(Val(Right(4)), course + 180, 1.5) << "the radial on which the aircraft stands";
+  const double variation = GetMagVar(ActiveLeg().Lat, ActiveLeg().Lon);
+  EXPECT_NEAR(Val(Right(4)), course + 180 + variation, 1.5) << "the radial on which the aircraft stands";
   EXPECT_THAT(Right(4), testing::EndsWith(kDegree + "}"));
   const std::string in = Format(Val(Right(4)), "000"), out = Format(Val(Right(4)) - 180, "000");
   aircraft.AcMagHdg = course;
@@ -176,16 +178,23 @@ TEST_F(DirTo, RadialsLeadInAndOut) {
   Enter("90", "R4");
   EXPECT_EQ(Right(4), "090" + kDegree);
   EXPECT_EQ(Right(5), "` ]" + kDegree);
-  EXPECT_EQ(ActiveLeg().Course, 270);
+  EXPECT_NEAR(ActiveLeg().Course, 270 - variation, 0.01);
   EXPECT_EQ(plan.FlightLegs[0].Ident, "IN-BND");
   Enter("90", "R5");
   EXPECT_EQ(Right(4), "` ]" + kDegree);
   EXPECT_EQ(Right(5), "090" + kDegree);
-  EXPECT_EQ(ActiveLeg().Course, 90);
+  EXPECT_NEAR(ActiveLeg().Course, 90 - variation, 0.01);
   Enter("DKB", "R4");
   EXPECT_EQ(Right(5) + Scratchpad(), "090" + kDegree + "NOT ALLOWED");
   Press("R6");
   EXPECT_EQ(flight.FromLeg.Ident, "OUT-BND");
+
+  aircraft.AcLat = ActiveLeg().Lat, aircraft.AcLon = ActiveLeg().Lon;
+  PlaceBrgDist(aircraft.AcLat, aircraft.AcLon, 0.3 - variation, 40);
+  Press("DIR"), Press("L2");
+  EXPECT_EQ(Right(4), "360" + kDegree + "}");
+  Press("R4");
+  EXPECT_EQ(Right(4), "360" + kDegree);
 }
 
 TEST_F(DirTo, NextWaypointFromThePresentPosition) {

@@ -150,7 +150,7 @@ void ChooseRadial(bool inbound) {
   if (!Chosen()) return;
   LegRec& target = plan.DirToLeg;
   const double straightOn = inbound ? PresentRadial(target) : PresentRadial(target) + 180;
-  const double radial = entry.empty() ? straightOn : RealMod(Val(entry), 360);
+  const double radial = entry.empty() ? straightOn : RealMod(RoundAway(Val(entry)), 360);
   ModifyByDirectTo();
   target.Course = static_cast<float>(-Norm360(radial));
   target.Name = inbound ? kRadialIn : kRadialOut;

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "mcdu/common/geometry.h"
+#include "mcdu/common/magvar.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/editing/direct_to.h"
@@ -86,7 +87,8 @@ std::string DirToRowText(const LegRec& leg) {
 }
 
 double PresentRadial(const LegRec& target) {
-  return Norm360(GCCourse(target.Lat, target.Lon, aircraft.AcLat, aircraft.AcLon));
+  const double radial = GCCourse(target.Lat, target.Lon, aircraft.AcLat, aircraft.AcLon);
+  return Norm360(RoundAway(radial + GetMagVar(target.Lat, target.Lon)));
 }
 
 void BuildDirTo() {

@@ -8,6 +8,6 @@
 // What the page writes for a waypoint of its list, behind the arrow. Its line-select keys know the waypoint by it.
 std::string DirToRowText(const LegRec& leg);
 
-// The radial (deg true) of the waypoint on which the aircraft stands. RADIAL IN proposes it and takes it when nothing
-// has been typed; RADIAL OUT then takes the opposite one.
+// The radial of the waypoint on which the aircraft stands, in whole degrees, magnetic there. RADIAL IN proposes it and
+// takes it when nothing has been typed; RADIAL OUT then takes the opposite one.
 double PresentRadial(const LegRec& target);

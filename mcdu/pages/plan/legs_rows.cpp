@@ -83,7 +83,8 @@ std::string Path(const LegRec& leg) {
   }
   std::string text = " &wh";
   if (leg.Code & kLegCourse) {
-    text += "R" + NumText(Norm360(RoundEven(leg.InbdCourse / 10.0 + leg.MagVar) + 180)) + screen.DegreeMark;
+    const double opposite = Contains(leg.Name.Full(), kRadialOut) ? 0 : 180;  // InbdCourse is that radial itself
+    text += "R" + NumText(Norm360(RoundEven(leg.InbdCourse / 10.0 + leg.MagVar) + opposite)) + screen.DegreeMark;
   } else if (leg.Code & kLegHeading) {
     text = "_3_" + SignedText(Norm360(RoundEven(leg.Course + leg.MagVar))) + screen.DegreeMark + " HDG";
   }
