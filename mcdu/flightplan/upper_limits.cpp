@@ -41,7 +41,7 @@ class Chooser {
     // A hold has the altitude of its fix, also where that is a lower limit. Only the fix itself begins a descent.
     if (above && !ending && leg.Code & kLegHold && progress.FlightPhase <= kCruisePhase) return Role::leftBelow;
     if (progress.FlightPhase > (above ? kClimbPhase : kCruisePhase) || ending) return Role::onDescentPath;
-    // The predictions mark legs of the climb for the descent too; it counts only where the descent can have begun.
+    // A descent that has been taken back had marked all legs ahead; that counts only where one can have begun.
     if (leg.Phase == kDescentPhase && FinalDescentAt(leg) < cruise) return Role::onDescentPath;
     if (above && departing) return Role::leftBelow;
     if (!above && (departing || leg.Code & kLegBelow || limit.Altitude >= cruise)) return Role::holdsClimb;

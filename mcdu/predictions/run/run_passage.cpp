@@ -120,7 +120,7 @@ void PredictionRun::StoreAltitude() {
 }
 
 void PredictionRun::StorePhaseAndSpeed() {
-  constexpr int16_t kDeparture = 1, kFirstAirway = 16;
+  constexpr int16_t kDeparture = 1;
   constexpr double kNearDestination = 10;  // NM
   constexpr int kSlowestApproach = 100;    // kt
   LegRec& leg = To();
@@ -129,7 +129,7 @@ void PredictionRun::StorePhaseAndSpeed() {
   } else if (std::abs(leg.AltCstr) >= CruiseAlt) {
     leg.Phase = kCruisePhase;
   } else {
-    leg.Phase = IsArrival(leg) || leg.Kind & kFirstAirway ? kDescentPhase : kClimbPhase;
+    leg.Phase = IsArrival(leg) ? kDescentPhase : kClimbPhase;
   }
 
   if (leg.Speed < 0) return;

@@ -472,6 +472,16 @@ TEST(PredictionRun, TheAltitudeAtAFixOfTheDescentDependsNeitherOnTheApproachNorO
   }
 }
 
+// VERT REV chooses the speed limit by it.
+TEST(PredictionRun, AnAirwayBeforeTheTopOfClimbIsOfTheClimb) {
+  RunInputs in = TestInputs();
+  for (int row = 1; row <= 3; ++row) in.FlightLegs[row].Kind = kKindsPerAirway;
+  const PredictionRun run = Fly(in);
+  std::vector<int> phases;
+  for (int row = 1; row <= 4; ++row) phases.push_back(run.PredLegs[row].Phase);
+  EXPECT_THAT(phases, ElementsAre(kClimbPhase, kCruisePhase, kDescentPhase, kDescentPhase));
+}
+
 TEST(PredictionRun, TellsWhereAConstraintIsMissed) {
   struct Case {
     const char* what;
