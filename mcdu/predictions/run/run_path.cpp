@@ -11,7 +11,7 @@
 
 // Ends every pass. false: the flight is over.
 bool PredictionRun::DrawPath() {
-  constexpr double kLongestFlight = 8000;  // NM
+  constexpr double kLongestFlight = 12000;  // NM; farther than from any airport to another
   path.OutRec.Ident = "";
   if (LegIdx >= 1 && LegIdx <= PredLegs.Last()) AimAlongLeg();
   if (DistFlown > kLongestFlight) return false;

@@ -256,6 +256,14 @@ TEST(PredictionRun, OutOfTimeTellsNoFuelAtTheDestinationUnlessThereIsNone) {
   EXPECT_EQ(dry.LegFuel[3], 0);
 }
 
+TEST(PredictionRun, ReachesADestinationBehind9400Miles) {
+  RunInputs in = TestInputs(TestLegs({{"FAR", 25, -90}, {"BBBB", 50, 16, 500, 0, kTestDestination}}));
+  in.memory.PrevRunDist = 9000;
+  const PredictionRun run = Fly(in);
+  EXPECT_NEAR(run.PredLegs[2].Eta * 10, run.DistFlown / 450 * 3600, 2000);
+  EXPECT_NEAR(Apart(run.PseudoLegs[3], run.PredLegs[2]), 104, 5) << "the top of descent";
+}
+
 // The 38 NM to the active fix take 1000 s at the present ground speed, against a storm.
 TEST(PredictionRun, TimesTheActiveFixItselfUnlessTheAircraftFliesOnThereAsItDoesNow) {
   const struct {
