@@ -15,6 +15,7 @@ std::string ComputerName();    // upper case, first label, at most 15 characters
 // The folder for locks and sockets of this user, as a path of the system; "" when it cannot be made or belongs to
 // another user.
 std::string RunFolder();
+std::string RunFolderPlace();  // where it is or should be
 
 // Takes the instance lock until this process ends. false: another one has it (see Running), or there is no run folder.
 bool Alone(const std::string& name);

@@ -164,10 +164,13 @@ std::string ComputerName() {
   return Upper(label.substr(0, std::min<size_t>(label.find('.'), 15)));
 }
 
-std::string RunFolder() {
+std::string RunFolderPlace() {
   const char* const parent = std::getenv("XDG_RUNTIME_DIR");
-  const std::string folder =
-      parent && *parent ? std::string(parent) + "/mcdu" : "/tmp/mcdu-" + std::to_string(geteuid());
+  return parent && *parent ? std::string(parent) + "/mcdu" : "/tmp/mcdu-" + std::to_string(geteuid());
+}
+
+std::string RunFolder() {
+  const std::string folder = RunFolderPlace();
   struct stat state;
   if (mkdir(folder.c_str(), 0700) != 0 && errno != EEXIST) return "";
   if (lstat(folder.c_str(), &state) != 0) return "";

@@ -15,14 +15,6 @@ namespace {
 
 constexpr int kNoProgram = 127;  // as a shell has it
 
-// Of this process, also those that others have left to it.
-std::vector<int> Children() {
-  std::vector<int> children;
-  std::ifstream list("/proc/thread-self/children");
-  for (int child; list >> child;) children.push_back(child);
-  return children;
-}
-
 }  // namespace
 
 bool Companion::Start(const std::vector<std::string>& words) {
@@ -41,13 +33,22 @@ bool Companion::Start(const std::vector<std::string>& words) {
   _exit(kNoProgram);
 }
 
-// The program itself, or one of its folder: an update is installed by the programs there. Others that it has left
-// behind, such as a session bus, live on by themselves.
-bool Companion::IsServed(int child) const {
+// The program until it has ended, and those of its folder: an update is installed by the programs there. Others that it
+// has left behind, such as a session bus, live on by themselves.
+std::set<int> Companion::Served() const {
+  std::set<int> served;
+  if (!code) served.insert(process);
+  std::ifstream list(childList);  // also of those that others have left to this process
+  for (int child; list >> child;)
+    if (IsOfFolder(child)) served.insert(child);
+  return served;
+}
+
+bool Companion::IsOfFolder(int child) const {
   std::error_code error;
   const std::filesystem::path file = std::filesystem::read_symlink("/proc/" + std::to_string(child) + "/exe", error);
   // One that has just ended may have left its successor. The next call knows.
-  return child == process || error == std::errc::no_such_file_or_directory || file.parent_path() == folder;
+  return error == std::errc::no_such_file_or_directory || file.parent_path() == folder;
 }
 
 std::optional<int> Companion::Ended() {
@@ -56,8 +57,7 @@ std::optional<int> Companion::Ended() {
   while ((ended = waitpid(-1, &status, WNOHANG)) > 0) {
     if (ended == process) code = WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
   }
-  std::vector<int> served = Children();
-  std::erase_if(served, [this](int child) { return !IsServed(child); });
+  const std::set<int> served = Served();
   if (served.empty()) {
     process = 0;
     return code;

@@ -23,12 +23,15 @@ TEST(CompanionTest, SavesAndEndsHoweverTheSimulatorIsEnded) {
   struct Case {
     int request;
     int status;  // of the simulator
+    const char* childList;
   };
-  for (const Case& test : {Case{SIGINT, 3 << 8}, Case{SIGTERM, 3 << 8}, Case{SIGHUP, 3 << 8}, Case{SIGKILL, SIGKILL}}) {
+  constexpr char kUsual[] = "/proc/thread-self/children";
+  for (const Case& test : {Case{SIGINT, 3 << 8, kUsual}, Case{SIGTERM, 3 << 8, kUsual}, Case{SIGHUP, 3 << 8, kUsual},
+                           Case{SIGKILL, SIGKILL, kUsual}, Case{SIGTERM, 3 << 8, "a system without one"}}) {
     const platform::TestFolder folder;
     const pid_t simulator = fork();
     if (simulator == 0) {
-      Companion program;
+      Companion program(test.childList);
       program.Start({"/bin/sh", "-c", "trap 'touch saved; exit 3' TERM; touch ready; while :; do sleep 0.05; done"});
       std::optional<int> code;
       while (!(code = program.Ended())) usleep(10'000);

@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "platform/clock.h"
+#include "platform/process.h"
 #include "platform/simlink.h"
 #include "simulator/companion.h"
 #include "simulator/console.h"
@@ -59,7 +60,12 @@ int main(int count, char** words) {
   }
   platform::Server server;
   if (!server.Open(1, "Simulator", options.window)) {
-    std::fputs("A simulator is running already. End that one first.\n", stderr);
+    if (platform::FindServer() != 0) {
+      std::fputs("A simulator is running already. End that one first.\n", stderr);
+    } else {
+      std::fprintf(stderr, "The folder %s cannot be used. Does it belong to another user?\n",
+                   platform::RunFolderPlace().c_str());
+    }
     return 1;
   }
   LogPort log;

@@ -5,6 +5,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <functional>
@@ -171,6 +172,11 @@ TEST_F(Program, StandsInTheSimulatorsWindowAndGivesItTheFocusBack) {
   kill(program, SIGTERM);
   EXPECT_EQ(End(program), 0);
   platform::Terminate(simulator);
+}
+
+TEST_F(Program, TheSimulatorNamesTheRunFolderThatItCannotUse) {
+  EXPECT_NE(std::system("XDG_RUNTIME_DIR=missing '" SIMULATOR "' 2> said"), 0);
+  EXPECT_THAT(Read("said"), HasSubstr("missing/mcdu cannot be used"));
 }
 
 TEST_F(Program, InstallsASignedUpdateOfItselfAndGoesOnWithIt) {
