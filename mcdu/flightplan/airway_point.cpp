@@ -11,6 +11,13 @@ namespace {
 constexpr double kFarthest = 10000;   // NM
 constexpr double kFarNamesake = 120;  // NM; no less than the range within which AIRWAYS offers entry points
 
+std::optional<AirwayPoint> PointAt(std::string_view ident, double lat, double lon) {
+  AirwayFixes fixes;
+  const auto point = FindAirwayPoint(fixes, ident, lat, lon);
+  if (!point || GCDistance(lat, lon, point->Fix.Lat, point->Fix.Lon) > kSameFixWithin) return {};
+  return point;
+}
+
 }  // namespace
 
 std::optional<AirwayPoint> FindAirwayPoint(std::string_view ident) {
@@ -50,8 +57,9 @@ double BeyondNearestNavaid(const AwyFixRec& fix, double lat, double lon) {
 }
 
 std::optional<AirwayPoint> AirwayPointOf(const LegRec& leg) {
-  AirwayFixes fixes;
-  const auto point = FindAirwayPoint(fixes, leg.Ident.Trim(), leg.Lat, leg.Lon);
-  if (!point || GCDistance(leg.Lat, leg.Lon, point->Fix.Lat, point->Fix.Lon) > kSameFixWithin) return {};
-  return point;
+  return PointAt(leg.Ident.Trim(), leg.Lat, leg.Lon);
+}
+
+std::optional<AirwayPoint> AirwayPointOf(const RouteExtraRec& row) {
+  return PointAt(row.To.Trim(), row.Lat, row.Lon);
 }

@@ -34,3 +34,6 @@ double BeyondNearestNavaid(const AwyFixRec& fix, double lat, double lon);
 
 // The leg's own fix. None: no airway passes it, whatever they do with its namesakes.
 std::optional<AirwayPoint> AirwayPointOf(const LegRec& leg);
+
+// The fix at which a row of ROUTE ends. The number in the row may be of an older "cdu.awn": it is stored with the plan.
+std::optional<AirwayPoint> AirwayPointOf(const RouteExtraRec& row);

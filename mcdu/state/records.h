@@ -399,7 +399,7 @@ struct RouteExtraRec {
   int16_t RowFlag = 0;   // 1 on the SID row and the row after it
   int16_t RowWord2 = 0;  // 0; carried through
   int16_t RowTag = 0;    // row x 16, or 1 for SID rows = LegRec.Kind of the row's legs
-  int32_t FixRecNo = 0;  // record number - 1 of the TO fix in "cdu.awn"; 0 = none
+  int32_t FixRecNo = 0;  // record number - 1 of the TO fix in "cdu.awn" when the row was made; 0 = none
   double Lat = 0;        // deg
   double Lon = 0;        // deg
 };

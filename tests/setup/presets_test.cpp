@@ -526,6 +526,31 @@ TEST_F(PresetPages, AFlightThatComesBackLeavesTheUnitAndTheAircraftAsTheyAre) {
   }
 }
 
+// The flight of the last session, with places of an older navigation database.
+class AfterAnUpdateOfTheDatabase : public PresetPages {
+  void Prepare() override {
+    SessionBefore([this] {
+      Press("INIT"), Put("EDDF/LSZH", "R1"), Put("EDDM", "L2");
+      ShowPage("ROUTE"), Put("ANEKI", "R4"), Put("UY163.NATOR", "L5"), Press("EXEC"), Pass(1);
+    });
+    SetDataRec record = Unpack<SetDataRec>(ReadFile("mcdu.set"));
+    record.AltnIndex = 7;
+    WriteBytes("mcdu.set", Pack(record));
+    List<LegRec> legs = ReadRecords<LegRec>("Data/cdu.rou");
+    for (LegRec& leg : legs) {
+      if (leg.Code == kTrailerRouteRow && leg.DistToGo != 0) leg.DistToGo += 5;
+    }
+    WriteBytes("Data/cdu.rou", PackAll(legs));
+  }
+};
+
+TEST_F(AfterAnUpdateOfTheDatabase, ItsPlacesAreLookedUpAnew) {
+  Press("F-PLN"), Keys({"UP", "UP", "UP", "UP"}), Pass(1);
+  EXPECT_EQ(Left(3) + Right(3), "EDDM 1490") << Screen();
+  ShowPage("ROUTE"), Press("NEXT PAGE"), Press("L1"), Pass(1);
+  EXPECT_EQ(Left(1) + " " + Left(2) + Left(3), "UY163.TRA UY163.ANEKI") << Screen();
+}
+
 class AfterARestart : public PresetPages {
   void Prepare() override {
     SessionBefore([this] {

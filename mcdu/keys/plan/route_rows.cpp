@@ -34,16 +34,21 @@ void MakeBlank(int row) {
 
 // Listing
 
+// The number of the airway fix from which the row goes on; 0: none.
+int32_t FixBefore(int row) {
+  return AirwayPointOf(plan.RouteExtra[row - 1]).value_or(AirwayPoint{}).FixNo;
+}
+
 void ListAirways(int row) {
   if (row == 1) return ShowAirways();
   List<RouteExtraRec>& rows = plan.RouteExtra;
   if (!rows.Has(row)) rows.Resize(row);
-  InsertAirway(rows[row - 1].FixRecNo, rows[row].Via.Blank() ? "" : "-" + rows[row].Via.Str());
+  InsertAirway(FixBefore(row), rows[row].Via.Blank() ? "" : "-" + rows[row].Via.Str());
 }
 
 // true: airways lead to the fix as well, and the pilot chooses on AIRWAYS.
 bool OfferAirways(int row, const std::string& fix) {
-  const int32_t from = plan.RouteExtra[row - 1].FixRecNo;
+  const int32_t from = FixBefore(row);
   if (row == 1 || from == 0) return false;
   InsertAirway(from, fix);
   return routes.AwyEntries.Last() > 1;  // the last line is the direct way

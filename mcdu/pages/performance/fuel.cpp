@@ -9,6 +9,7 @@
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/times.h"
 #include "mcdu/common/weights.h"
+#include "mcdu/editing/destination.h"
 #include "mcdu/flightplan/leg_list.h"
 #include "mcdu/pages/builders.h"
 #include "mcdu/pages/page_text.h"
@@ -76,8 +77,9 @@ double BlockAtDestination() {
 // A rule of thumb, with the same figure in either unit.
 std::optional<Reserve> ToAlternate() {
   constexpr double kFuel = 12;  // weight for each NM
-  if (!navdata.Navaids.Has(SetData.AltnIndex)) return std::nullopt;
-  const NavaidRec& airport = navdata.Navaids[SetData.AltnIndex];
+  const int alternate = AlternateAirport();
+  if (alternate == 0) return std::nullopt;
+  const NavaidRec& airport = navdata.Navaids[alternate];
   const double distance = GCDistance(airport.Lat, airport.Lon, SetData.DestLat, SetData.DestLon);
   return Reserve{ToPounds(distance * kFuel), distance * kDiversionPace};
 }

@@ -10,6 +10,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/destination.h"
 #include "mcdu/flightplan/holding.h"
 #include "mcdu/flightplan/leg_list.h"
 #include "mcdu/flightplan/legs.h"
@@ -70,8 +71,8 @@ std::optional<LegsRow> MarkRow(const Text<8>& ident) {
   if (ident == kAlternateGap) return GapRow();
   if (ident == kAlternateStart) return AirportRow(SetData.DestIcao, Elevation(SetData.DestElevation));
   if (ident != kAlternate) return {};
-  const bool known = navdata.Navaids.Has(SetData.AltnIndex);
-  return AirportRow(SetData.AltnIcao, known ? Elevation(navdata.Navaids[SetData.AltnIndex].Elevation) : " ");
+  const int airport = AlternateAirport();
+  return AirportRow(SetData.AltnIcao, airport != 0 ? Elevation(navdata.Navaids[airport].Elevation) : " ");
 }
 
 // The airway of the leg, or how the aircraft flies to it.
