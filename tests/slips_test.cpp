@@ -115,7 +115,7 @@ TEST_F(Slips, LeaveSpeedsAndHeights) {
 
 TEST_F(Slips, LeaveThePlan) {
   Try("LEGS", {{"R3", "250/FL120A"}, {"R3", ".78"}, {"R3", "/9000"}});
-  Try("VREV", {{"L2", "230/8000"}, {"L3", "260"}, {"R3", "FL140"}});
+  Try("VREV", {{"L2", "230/8000"}, {"L2", "240/FL90"}, {"L3", "260"}, {"R3", "FL140"}});
   Try("LRWPT", {{"L2", "5L"}, {"L2", "R10"}});
   Press("L3");
   Try("HOLD", {{"L1", "100"}, {"L3", "2.5"}, {"L3", "/10"}});

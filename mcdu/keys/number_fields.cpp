@@ -70,7 +70,7 @@ constexpr NumberField kFields[] = {
     {"FREQ", Keys({L1, L3, L5, R1, R3, R5}), "@/#"},
     {"FREQ", Keys({L2, L4, L6, R2, R6}), kOne},
 
-    {"VREV", Keys({L2}), kTwo},
+    {"VREV", Keys({L2}), "#/#,FL#"},
     {"VREV", Keys({L3}), kOne},
     {"VREV", Keys({R3}), kLevel},
     {"LRWPT", Keys({L2}), "#,#L,#R,L#,R#"},

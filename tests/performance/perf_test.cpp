@@ -86,6 +86,8 @@ TEST_F(Perf, TakeOffEntries) {
          {"CLR", "L1", kBoxes},
          {"", "L2", kBoxes, std::to_string(aircraftType.VrSpeed)},
          {"6", "L4", "6000"},
+         {"60", "L4", "6000"},
+         {"180", "L4", "18000"},
          {"", "L4", "5000"},
          {"2364/4364", "L5", "2364/4364"},
          {"/1364", "L5", "1364/1364"},

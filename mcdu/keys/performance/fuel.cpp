@@ -52,12 +52,14 @@ bool TaxiKey(const std::string& entry) {
   return entry.empty() || Shown(true);
 }
 
+constexpr double kLeastReserve = 100;  // lb; a smaller entry is meant in thousands
+
 // "2.5", "/0045" or both; the time counts then.
 bool EnterFinalReserve(const std::string& entry) {
   const std::string fuel = ExtractSlash(entry, 1), time = ExtractSlash(entry, 2);
   if (!time.empty() && time.size() != 4) return false;
   if (!fuel.empty()) {
-    if (Val(fuel) < 0 || !Assign(entries.FinalFuel, ToPounds(Val(fuel)))) return false;
+    if (Val(fuel) < 0 || !Assign(entries.FinalFuel, EnteredWeight(Val(fuel), kLeastReserve) / 1000)) return false;
     entries.FinalTime = 0;
   }
   if (time.empty()) return true;
@@ -68,7 +70,6 @@ bool EnterFinalReserve(const std::string& entry) {
 
 // "2.5", "/5" percent of the fuel on board, or both; the percentage counts then. CLR takes the reserve away.
 bool EnterRouteReserve(const std::string& entry) {
-  constexpr double kLeastReserve = 100;  // lb; a smaller entry is meant in thousands
   const double weight = Val(ExtractSlash(entry, 1)), percent = Val(ExtractSlash(entry, 2));
   const bool byPercent = percent > 0 && SimulatorFuel() > 0;
   if (!byPercent && weight <= 0 && entry != "CLR") return true;

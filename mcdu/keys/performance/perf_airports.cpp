@@ -7,6 +7,7 @@
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/guidance/vertical/takeoff_trim.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/performance/perf.h"
@@ -39,10 +40,10 @@ bool TakeOffSpeedKey(int16_t& speed, int computed) {
   return (Entered() == 0 || Entered() > kSlowest) && EnterTypeValue(speed, -Entered());
 }
 
-// A small number counts in thousands of feet.
+// "5" and "60" are 5000 ft and FL60.
 double EnteredTransition() {
-  constexpr double kLowest = 200;  // ft
-  return Entered() < kLowest ? Entered() * 1000 : Entered();
+  constexpr double kMostThousands = 30;
+  return Entered() <= kMostThousands ? Entered() * 1000 : FeetOf(Entered());
 }
 
 bool EnterTransitionAltitude() {
@@ -51,8 +52,7 @@ bool EnterTransitionAltitude() {
 }
 
 bool EnterTransitionLevel() {
-  constexpr double kHighest = 30000;  // ft; more was a flight level such as 60
-  const double entered = EnteredTransition(), level = RoundEven(entered > kHighest ? entered / 10 : entered);
+  const double level = RoundEven(EnteredTransition());
   return EnterTypeValue(CduData.ApprTransLvl, level != 0 ? level : flight.DestTransLevel);
 }
 

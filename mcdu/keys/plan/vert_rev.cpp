@@ -1,6 +1,7 @@
 // VERT REV: speed limits and constraints. They hold at once; nothing waits for EXEC.
 #include <cmath>
 #include <string>
+#include <string_view>
 
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/fields.h"
@@ -22,18 +23,22 @@ constexpr int16_t kUsualLimit = 250, kLowestLimit = 150;  // kt
 
 // A part that is 0 or missing leaves the value. false: it does not fit.
 template <class T>
-bool TakePart(T& value, const std::string& entry, int part) {
-  const double typed = Val(ExtractSlash(entry, part));
+bool TakePart(T& value, double typed) {
   return typed == 0 || Assign(value, typed);
 }
 
-// "230/8000", "230" or "/8000"; what is out of range is brought into it.
+double TypedAltitude(std::string_view text) {
+  return FeetOf(std::abs(Val(WithoutFl(text))));
+}
+
+// "230/8000", "230/FL80", "230" or "/80"; what is out of range is brought into it.
 bool EnterLimit(int16_t& limitSpeed, int32_t& limitAltitude, int16_t insteadOfTooSlow, const std::string& entry) {
   constexpr int32_t kUsualAltitude = 10000, kHighest = 25000, kLowest = 1000, kInsteadOfTooLow = 5000;  // ft
   const bool deleted = entry == "CLR", both = Contains(entry, "/");
   int16_t speed = deleted ? kUsualLimit : limitSpeed;
   int32_t altitude = deleted ? kUsualAltitude : limitAltitude;
-  if (!TakePart(speed, entry, 1) || !TakePart(altitude, entry, 2)) return false;
+  if (!TakePart(speed, Val(ExtractSlash(entry, 1))) || !TakePart(altitude, TypedAltitude(ExtractSlash(entry, 2))))
+    return false;
   if (speed < kLowestLimit) speed = both ? insteadOfTooSlow : kUsualLimit;
   const double height = std::abs(static_cast<double>(altitude));
   if (both && height > kHighest) altitude = kHighest;
@@ -58,7 +63,7 @@ bool EnterSpeedConstraint(LegRec& leg, const std::string& entry) {
 }
 
 bool EnterAltitudeConstraint(LegRec& leg, const std::string& entry) {
-  const double feet = FeetOf(std::abs(Val(WithoutFl(entry))));
+  const double feet = TypedAltitude(entry);
   if (int32_t stored = 0; !Assign(stored, feet)) return false;
   ClearAltitudeConstraint(leg);
   Constraint{0, {feet, AltitudeLimit::at}}.PutOn(leg);
