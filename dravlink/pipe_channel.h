@@ -35,7 +35,7 @@ class CPipeChannel {
   // counts as written.
   bool WritePipe(std::string_view payload);
 
-  // Nothing: no message was complete within ms; what has come of one is kept. A message above LONGEST_PAYLOAD is
+  // Nothing: no message was complete within ms; what has come of one is kept. A message above kLongestPayload is
   // skipped.
   std::optional<std::string> ReadPipe(int ms);
   bool ReadFailed() const { return !reading; }  // for the reader: its last ReadPipe found no open pipe

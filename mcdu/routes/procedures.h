@@ -21,7 +21,7 @@ void PreloadSID();
 // The destination's ProcRunways and ProcList, which it splits into ProcListAll and ProcTransAll. Shows STAR.
 void preloadSTAR();
 
-// The destination's ProcRunways, ApprListAll and ApprListRaw. Comes after preloadSTAR, whose page count it raises.
+// The destination's ProcRunways, ApprListAll and ApprListRaw.
 void PreloadAPP();
 
 // Leaves in ProcTransList the transitions of SetData.SidName, and "NO TRANS" behind them.

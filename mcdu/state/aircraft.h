@@ -1,4 +1,5 @@
-// The aircraft and its simulator as last polled. Written by the polling in guidance/; without a link the values stay.
+// The aircraft and its simulator as last polled. Written by the polling in guidance/, and by whoever asks the simulator
+// itself or puts the aircraft somewhere: POS, presets, some pages and macros. Without a link the values stay.
 #pragma once
 
 #include <array>
@@ -22,7 +23,7 @@ struct AircraftState {
   double InstStation = 0;                 // instructor station present
   std::array<double, 13> EngineValues{};  // outputs of fsEngines
   int32_t EngineCode = 0;                 // engines + 10 x type; modulo 10 = engines
-  std::array<double, 4> WeightValues{};   // lb; 1 gross weight, 2 zero-fuel weight of the simulator
+  std::array<double, 4> WeightValues{};   // lb; places as in WeightValue (common/simulator/outputs.h)
   int32_t FuelOnBoard = 0;                // lb; sum of the tanks
   double FlapsPosRaw = 0;                 // 0-16383; flap position of the last poll
   std::array<double, 12> ControlsValues{},
@@ -32,7 +33,7 @@ struct AircraftState {
          ApMach = 0;       // outputs 1, 2, 3, 4, 5, 7, 8 of fsAutoPilotRead
   double ApModeWord2 = 0;  // word 0x0502; bit 0x1000 = own autopilot in command
   std::array<double, 5>
-      McpModeValues{};         // panel: 1 altitude 100 ft, 2 signed word, 3 speed kt, 4 Mach x 100, 5 heading deg
+      McpModeValues{};         // panel: altitude 100 ft, signed word, speed kt, Mach x 100, heading deg (McpModeValue)
   bool SpdManaged = false;     // bit 13 of word 0x04F0
   bool PanelBit64 = false;     // value 64 of word 0x04F0
   int16_t GreenDotSpeed = 0;   // kt; word 0x5518; 0 = none

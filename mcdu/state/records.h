@@ -223,7 +223,7 @@ struct SetDataRec {
   Text<8> SidTrans;
   Text<8> StarName;
   Text<8> StarTrans;
-  int16_t Spare71 = 0;          // guidance cycle only
+  int16_t Spare71 = 0;
   Text<8> AltnText;             // company route to the alternate; "--------" = none
   Text<4> OrigRwy;              // departure runway
   Text<4> DestRwy;              // arrival runway
@@ -307,7 +307,7 @@ struct CduDataRec {
   double Spare29 = 0;
   double Spare30 = 0;
   double ClockOffsetCopy = 0;  // s
-  int16_t GuidanceWord32 = 0;  // guidance cycle only
+  int16_t GuidanceWord32 = 0;  // nothing uses it
   int16_t GuidanceWord33 = 0;  // same
   int16_t GuidanceWord34 = 0;  // same
   int16_t Spare35 = 0;

@@ -7,6 +7,6 @@
 // periodic refresh shows; from these to LEGS.
 void InsertProcedures(bool& firstView);
 
-// The two sides share the lists, so the other one may have loaded another airport's or changed this one. A row key then
-// chooses nothing and has the lists loaded again.
+// The airport may have changed since the page's lists were loaded: a new route from the other side, a diversion. A row
+// key then chooses nothing and has the lists loaded again.
 bool ListsAreForAnother(const Text<4>& airport);
