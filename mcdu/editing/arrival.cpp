@@ -1,6 +1,7 @@
 #include "mcdu/editing/arrival.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "mcdu/editing/leg_lines.h"
 #include "mcdu/editing/missed_approach.h"
@@ -10,6 +11,7 @@
 #include "mcdu/flightplan/runways.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/routes/procedures.h"
+#include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
@@ -17,6 +19,7 @@
 #include "mcdu/state/routes.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
+#include "platform/loop.h"
 
 namespace {
 
@@ -112,6 +115,38 @@ void CloseGapsBehindStar() {
   }
 }
 
+// All that inserting an approach changes.
+auto OfAnInsertion() {
+  return std::tie(plan, SetData, flight, entries.CrzTemp, static_cast<RouteChoices&>(routes));
+}
+
+// A plan of nothing but the destination, for as long as this lives. Then all is as before.
+class PlanAside {
+ public:
+  explicit PlanAside(const SetDataRec& data) {
+    SetData = data;
+    SetData.ApprVia = "";
+    plan = {};
+    plan.SecondaryShown = true;  // nobody flies it
+    plan.FlightLegs.Add(DestinationLeg());
+  }
+  ~PlanAside() { OfAnInsertion() = before; }
+  PlanAside(const PlanAside&) = delete;
+  PlanAside& operator=(const PlanAside&) = delete;
+
+ private:
+  const platform::EventsHeld held;
+  const std::tuple<PlanState, SetDataRec, FlightState, double, RouteChoices> before = OfAnInsertion();
+};
+
+List<LegRec> MissedApproachOf(const SetDataRec& data) {
+  const PlanAside aside(data);
+  PreloadAPP();
+  if (const ProcRec* approach = FindApproach(data.ApprName.Trim())) AddApproachLine(*approach);
+  SetMissedApp();
+  return plan.MissedLegs;
+}
+
 }  // namespace
 
 bool InsertApproach(const std::string& name) {
@@ -198,6 +233,11 @@ void RemoveArrival(ArrivalRunway runway) {
   }
   RemoveStar();
   LookUpArrivalIls();
+}
+
+void SupplyMissedApproach(List<LegRec>& missed, const SetDataRec& data) {
+  const bool inserted = !data.ApprName.Blank() && !data.DestRwy.Blank();
+  if (missed.Empty() && inserted) missed = MissedApproachOf(data);
 }
 
 void LookUpArrivalIls() {

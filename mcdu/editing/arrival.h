@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "mcdu/state/list.h"
 #include "mcdu/state/records.h"
 
 // The approach of this name in routes.ApprListAll takes the place of the one in the plan, and its runway's ILS is kept
@@ -26,3 +27,7 @@ void RemoveArrival(ArrivalRunway runway);
 // Finds the ILS of the destination's runway, or none without an approach, and has it tuned. No file holds it: whoever
 // brings a flight back with its approach calls this. Does nothing on the secondary plan.
 void LookUpArrivalIls();
+
+// The missed approach of a flight that comes back with the name of its approach, where it has lost it: only presets
+// hold one. Changes nothing else. A saved route has no such name, and so none.
+void SupplyMissedApproach(List<LegRec>& missed, const SetDataRec& data);

@@ -138,6 +138,7 @@ std::optional<FlightProgress> PresentProgress() {
 
 void OfferProgress(const FlightProgress& progress) {
   waiting = {progress, Present()};
+  waiting->atStart.MissedLegs = progress.MissedLegs;  // they belong to the plan, however far the flight has come
   ForEachState(kRestore, progress);
   radios.ArrIlsFreq = progress.ArrIlsFreq;
   radios.ArrIlsCourse = progress.ArrIlsCourse;

@@ -42,8 +42,9 @@ constexpr int kUsualHeight = 8970, kUsualWidth = 5715;  // twips
 constexpr int kKeyR = 82;
 
 // The database has been read now. After a go-around no plan names the approach, but the progress knows its ILS.
-void FindArrivalIls() {
+void FindArrival() {
   if (!ProgressWaits()) LookUpArrivalIls();
+  SupplyMissedApproach(plan.MissedLegs, SetData);
 }
 
 // What this program itself publishes for the display programs. Everything else in the shared folder belongs to others.
@@ -197,6 +198,6 @@ void SecondStage() {
   // The cycles begin no earlier: one that saves the type must find what the last session stored.
   RunSteps({OpenLink, TakeOffTitleBar, StartCycles, startup});
   RunSteps(
-      {FindArrivalIls, KeepPlace, AwaitSerialUnit, StartDataCycle, FinishSettings, CheckNet, DropProgressFile, Finish});
+      {FindArrival, KeepPlace, AwaitSerialUnit, StartDataCycle, FinishSettings, CheckNet, DropProgressFile, Finish});
   WriteLog("MCDU loaded ok");
 }

@@ -86,6 +86,7 @@ void TakeSecondary(const Preset& preset) {
     return data.DestIcao.Str() + " " + data.DestRwy.Str() + " " + data.ApprName.Str();
   };
   if (approach(preset.SecSetData) == approach(preset.SetData)) plan.SecMissedLegs = preset.MissedLegs;
+  if (!preset.SecLegs.Empty()) SupplyMissedApproach(plan.SecMissedLegs, preset.SecSetData);
 }
 
 void TakeFlight(const Preset& preset) {
@@ -101,6 +102,7 @@ void TakeFlight(const Preset& preset) {
   plan.MissedLegs = preset.MissedLegs;
   plan.AltnLegs = preset.AltnLegs;
   LookUpArrivalIls();
+  SupplyMissedApproach(plan.MissedLegs, SetData);
 }
 
 bool HasPlace() {

@@ -78,6 +78,8 @@ class Restart : public Flight, public testing::WithParamInterface<RestartCase> {
     FlyUntil([] { return flight.HoldData.Active; }, 20);
     EXPECT_EQ(flight.HoldData.Fix, "SNU");
   }
+  void AtTheGateWithAnApproach() { PlanRunway11AtVienna(); }
+  void FliesItAndGoesAround() { FlyToFinal(), GoesAround(); }
   void OnFinalWithSpeedAndWeightEntered() {
     PlanRunway11AtVienna();
     EnterWeight("120/28");
@@ -379,6 +381,7 @@ const RestartCase kRestarts[] = {
     {"ButNotWithAnotherFlight", &R::OnFinalWithSpeedAndWeightEntered, &R::HasNothingOfTheOld, &R::OpensAnotherFlight},
     {"ButNotOnTheGround", &R::LevelInTheDescent, &R::ClimbsFromTheGround},
     {"FinalButNotOnTheGround", &R::OnFinal, &R::HasItsOwnRadios},
+    {"PlanOnTheGround", &R::AtTheGateWithAnApproach, &R::FliesItAndGoesAround},
     {"ButNotWithAnotherPlan", &R::LevelInTheDescent, &R::FindsNoProgress},
     {"ButNotWithTheFileDamaged", &R::LevelInTheDescent, &R::FindsNoProgress},
     {"ButNotWithTheFileCutOff", &R::LevelInTheDescent, &R::FindsNoProgress},

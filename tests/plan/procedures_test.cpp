@@ -9,14 +9,17 @@
 #include "mcdu/common/files/record_files.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/arrival.h"
 #include "mcdu/pages/state.h"
 #include "mcdu/panel/page_keys.h"
 #include "mcdu/setup/position.h"
 #include "mcdu/state/aircraft.h"
+#include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/radios.h"
+#include "mcdu/state/routes.h"
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
@@ -410,6 +413,32 @@ TEST_F(Procedures, AnApproachInheritsNothingFromTheOneBefore) {
   Arrivals(), Press("L4");
   EXPECT_EQ(Legs() + Missed(), "--- WW611 WW612 RW16 LOWW16 ");
   EXPECT_EQ(SetData.ActiveLeg, 2);
+}
+
+// As after a restart. One that ends at an altitude begins where the approach does, and so does the way to go.
+TEST_F(Procedures, TheMissedApproachComesBackByTheNameOfTheApproach) {
+  const auto rest = [this] {
+    return PackAll(plan.FlightLegs) + Pack(SetData) + Pack(flight.HoldData) + Pack(flight.FromLeg) +
+           NumText(plan.RouteExtra.Last()) + NumText(routes.ApprListAll.Last()) + NumText(entries.CrzTemp) +
+           Scratchpad();
+  };
+  int found = 0;
+  for (const char* airport : {"EDDF", "LSZH", "LOWW", "EGLL", "EHAM", "LFPG"}) {
+    Plan(std::string("EDDM/") + airport), Arrivals();
+    std::vector<std::string> names;
+    for (const ProcRec& approach : routes.ApprListAll) names.push_back(approach.Name.Str());
+    for (const std::string& name : names) {
+      SCOPED_TRACE(airport + (" " + name));
+      InsertApproach(name), Pass(0.5);
+      const List<LegRec> missed = std::exchange(plan.MissedLegs, {});
+      const std::string before = rest();
+      SupplyMissedApproach(plan.MissedLegs, SetData);
+      EXPECT_EQ(PackAll(plan.MissedLegs), PackAll(missed)) << Missed();
+      EXPECT_TRUE(rest() == before);
+      found += missed.Last() > 0;
+    }
+  }
+  EXPECT_GT(found, 10);
 }
 
 TEST_F(Procedures, TheSecondaryPlanLeavesTheRadiosAlone) {

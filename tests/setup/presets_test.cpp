@@ -152,6 +152,20 @@ TEST_F(PresetPages, TheSecondaryPlanComesBackWithThePerformanceOfTheFlight) {
   EXPECT_THAT(ShownText(&ScreenFields::tc, 2), testing::MatchesRegex("[0-9]+")) << Screen();
 }
 
+// Of a preset that was saved after the plan had lost it, and of a secondary plan with an approach of its own.
+TEST_F(PresetPages, EachPlanComesBackWithTheMissedApproachOfItsApproach) {
+  EnterFlight();
+  const auto insert = [this](const char* approach) {
+    Arrivals(), Choose(approach), Press("R6"), Press("EXEC"), Pass(1);
+  };
+  const auto missed = [] { return plan.MissedLegs[2].Ident.Str() + " " + plan.SecMissedLegs[2].Ident.Str(); };
+  insert("ILS16"), Keys({"SEC F-PLN", "L1"}), insert("ILS29"), Press("F-PLN"), Pass(1);
+  ASSERT_EQ(missed(), "SNU STO");
+  plan.MissedLegs.Clear();
+  Save("TRIP1"), Press("R5"), Load("TRIP1");
+  EXPECT_EQ(missed(), "SNU STO");
+}
+
 TEST_F(PresetPages, ACruiseLevelAboveTheCeilingOfAnotherTypeBecomesTheCeiling) {
   EnterFlight();
   const auto choose = [this](const char* key) { ShowPage("MODEL"), Press(key), Pass(1); };
