@@ -13,7 +13,7 @@ namespace {
 constexpr float kShortestRunway = 7000;  // ft
 constexpr double kFarthest = 1000;       // NM
 constexpr double kNear = 250;            // NM; up to here height counts as distance, as the aircraft has to come down
-constexpr double kFeetPerMile = 400;
+constexpr double kFeetDownPerMile = 400;
 
 bool Chosen(std::string_view airport) {
   for (int k = 1; k <= 3; ++k) {
@@ -38,7 +38,7 @@ void FindClosest() {
     for (const RunwayRec& runway : navdata.Runways) {
       if (!(runway.Length > kShortestRunway) || runway.Airport.Blank() || runway.Airport.First() == 0) continue;
       double distance = GCDistance(SetData.DestLat, SetData.DestLon, runway.Lat, runway.Lon);
-      if (distance < kNear) distance += aircraft.AcRadarAlt / kFeetPerMile;
+      if (distance < kNear) distance += aircraft.AcRadarAlt / kFeetDownPerMile;
       if (!(distance < best) || Chosen(runway.Airport.Trim())) continue;
       best = distance;
       const int32_t navaid = NavaidOf(runway.Airport.Trim());

@@ -33,7 +33,7 @@ namespace {
 constexpr int kFirstInterval = 20, kInterval = 100;  // ms
 constexpr double kQuitCommand = 12345;
 constexpr double kNearCruise = 2000;        // ft
-constexpr double kPublishedStep = 3;        // NM
+constexpr double kRadioStep = 3;            // NM
 constexpr float kPredictionsInterval = 60;  // s
 constexpr char kSelectSystem[] = "SELECT DESIRED SYSTEM", kWaitForSystem[] = "WAIT FOR SYS RESPONSE";
 
@@ -93,7 +93,7 @@ void BackgroundCycle::ThreadTimer_Timer() {
   ShowScratchpad();
   RefreshPanel();
   if (aircraft.LinkActive) {
-    PublishPosition();
+    HaveRadiosTaken();
     getTVRKSettings(screen.TvrkSettings[1], screen.TvrkSettings[2], screen.TvrkSettings[3], screen.TvrkSettings[4]);
     WithOwnPlan(PublishSpeeds);
   }
@@ -127,8 +127,8 @@ void BackgroundCycle::TakeCruisePreselection() {
   KeepTypeRecord();
 }
 
-void BackgroundCycle::PublishPosition() {
-  if (GCDistance(trackLat, trackLon, aircraft.AcLat, aircraft.AcLon) <= kPublishedStep) return;
+void BackgroundCycle::HaveRadiosTaken() {
+  if (GCDistance(trackLat, trackLon, aircraft.AcLat, aircraft.AcLon) <= kRadioStep) return;
   WriteOffsetI(offset::kTakeRadios, kAllRadios);
   trackLat = aircraft.AcLat;
   trackLon = aircraft.AcLon;

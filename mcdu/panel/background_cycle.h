@@ -15,10 +15,10 @@ class BackgroundCycle {
   void TracePages();
   void ObeyQuitCommand();
   void TakeCruisePreselection();
-  void PublishPosition();
+  void HaveRadiosTaken();
   void RunPredictions();
 
   platform::Timer timer{[this] { ThreadTimer_Timer(); }};
   std::string loggedPage, loggedRemotePage;
-  double trackLat = 0, trackLon = 0;  // deg; where the aircraft was when its movement was last published
+  double trackLat = 0, trackLon = 0;  // deg; where the simulator was last told to take the radios
 };

@@ -22,9 +22,9 @@ int shownOnAlt2 = 0;  // index in Navaids; 0 = none
 
 // NM. To an airport nearby the way down counts too.
 double DistanceToLand(const NavaidRec& airport) {
-  constexpr double kNearby = 150, kFeetPerMile = 400;
+  constexpr double kNearby = 150, kFeetDownPerMile = 400;
   const double distance = GCDistance(aircraft.AcLat, aircraft.AcLon, airport.Lat, airport.Lon);
-  return distance < kNearby ? distance + aircraft.AcRadarAlt / kFeetPerMile : distance;
+  return distance < kNearby ? distance + aircraft.AcRadarAlt / kFeetDownPerMile : distance;
 }
 
 std::string Candidate(int line, const NavaidRec& airport) {
