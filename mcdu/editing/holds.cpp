@@ -53,7 +53,7 @@ void InsertHold() {
   const int row = SetData.SelectedLeg + 1;
   InsertLegs(row, 2);
   legs[row] = fix;
-  legs[row].Code = kLegHold;
+  legs[row].Code = HoldCode(fix);
   legs[row + 1].Ident = kHoldGap;
   legs[row + 1].Kind = fix.Kind;
   if (!plan.SecondaryShown) DescribePattern(fix);

@@ -42,7 +42,7 @@ void KeepAttributes(LegRec& leg, const Parts& leaving, const Parts& staying) {
   const bool hold = leg.Code & kLegHold;
   for (const Part part : leaving) Withdraw(leg, AsLineHasIt(leg, ChosenLine(part), part));
   for (const Part part : staying) Restate(leg, AsLineHasIt(leg, ChosenLine(part), part));
-  if (hold) leg.Code = kLegHold;  // it has the values of its fix, but no other bit
+  if (hold) leg.Code = HoldCode(leg);
 }
 
 std::string AirwayOf(const LegRec& leg) {

@@ -75,6 +75,9 @@ constexpr char kHoldGap[] = {kBox, 0};  // other gaps have five boxes
 inline bool IsHoldGap(const LegRec& leg) {
   return leg.Ident == kHoldGap;
 }
+constexpr int16_t HoldCode(const LegRec& fix) {  // it has the limits of its fix, but no other bit
+  return static_cast<int16_t>(kLegHold | (fix.Code & kAltitudeBits));
+}
 bool HoldFollows(int row);  // the next leg is a hold at this one's fix
 int RowOfFix(int row);      // for a hold or its gap the row of the fix, for any other leg its own
 int RowBehind(int row);     // where the way goes on from that leg: behind a hold at it and that hold's gap

@@ -38,8 +38,6 @@ class Chooser {
     const bool above = own.AcAlt > limit.Altitude + kAtLimit;
     const Part part = LimitsOf(leg);
     const bool departing = IsDeparture(part), ending = IsArrival(part) || leg.Code & kDestinationBits;
-    // A hold has the altitude of its fix, also where that is a lower limit. Only the fix itself begins a descent.
-    if (above && !ending && leg.Code & kLegHold && progress.FlightPhase <= kCruisePhase) return Role::leftBelow;
     if (progress.FlightPhase > (above ? kClimbPhase : kCruisePhase) || ending) return Role::onDescentPath;
     // A descent that has been taken back had marked all legs ahead; that counts only where one can have begun.
     if (leg.Phase == kDescentPhase && FinalDescentAt(leg) < cruise) return Role::onDescentPath;

@@ -72,7 +72,7 @@ void HoldAtEnd() {
   List<LegRec>& legs = plan.FlightLegs;
   legs[legs.Last()].Code &= static_cast<int16_t>(~kLegHold);
   LegRec hold = legs[legs.Last()];
-  hold.Code = kLegHold;
+  hold.Code = HoldCode(hold);
   hold.Speed = kHoldSpeed;
   legs.Add(hold);
 }

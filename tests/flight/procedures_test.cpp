@@ -41,6 +41,16 @@ TEST_F(FlownProcedure, EveryKindOfLegInADeparture) {
   EXPECT_NEAR(standIn->Heading(), 240, 5);
 }
 
+TEST_F(FlownProcedure, AHoldAtALowerLimitOfTheDepartureIsClimbedThrough) {
+  Initialise("150");
+  Departures(), Choose("07C"), Choose("SULU1D"), Press("R6");
+  Press("F-PLN"), Press("L" + LineOf("SULUS")), Press("L3"), Press("R6");
+  ASSERT_EQ(Leg("SULUS").AltCstr, -8000);
+  TakeOff();
+  FlyUntil([] { return flight.HoldData.Active; });
+  FlyUntil([&] { return standIn->Altitude() > 14900; }, 10);
+}
+
 TEST_F(FlownProcedure, EveryKindOfLegInAnApproach) {
   Initialise("150", "EDDF/EDDM");
   EnterRoute({"CHIEM"});

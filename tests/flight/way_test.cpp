@@ -218,6 +218,31 @@ TEST_F(EnRoute, AConstraintThatIsClearedDoesNotLiveOnInTheHoldAtItsFix) {
   ExpectCruiseAt(33000);
 }
 
+TEST_F(EnRoute, ALimitEnteredInAHoldIsFlownAndShown) {
+  const auto lineBelowHold = [&] { return Press("F-PLN"), static_cast<int>(Val(LineOf("HOLD "))) + 1; };
+  const auto shown = [&] { return Right(lineBelowHold()); };
+  const auto enterLevel = [&](const char* level) { Press("PROG"), Enter(level, "L1"), Pass(3); };
+  CruiseTowards("DKB");
+  enterLevel("240");
+  Revise("DKB"), Press("L3"), Press("R6");
+  FlyUntil([] { return flight.HoldData.Active; }, 15);
+  ExpectCruiseAt(24000);
+  EXPECT_THAT(shown(), testing::EndsWith("FL240")) << Screen();
+  enterLevel("280");
+  EXPECT_THAT(shown(), testing::EndsWith("FL280")) << Screen();
+  ExpectCruiseAt(28000);
+
+  Enter("/FL200", "R" + NumText(lineBelowHold())), Pass(3);
+  EXPECT_THAT(shown(), testing::EndsWith("FL200")) << Screen();
+  FlyUntil([&] { return standIn->Altitude() < 20050; }, 15), Pass(10);
+  EXPECT_NEAR(standIn->Altitude(), 20000, 50);
+  EXPECT_THAT(shown(), testing::EndsWith("FL200")) << Screen();
+  Clear("R" + NumText(lineBelowHold()));
+  ExpectCruiseAt(28000);
+  Enter("/FL200A", "R" + NumText(lineBelowHold()));
+  ExpectCruiseAt(28000);
+}
+
 // Magnetic at the fix: DIR TO, F-PLN and the aircraft mean the same one. The aircraft's own variation is 0.
 TEST_F(EnRoute, ARadialInIsFlownTowardsItsFixFromAnySide) {
   const char* const entries[] = {"270", "", "240", "350", "180", "090", "100", "360"};

@@ -5,6 +5,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/texts.h"
+#include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/parts.h"
 #include "mcdu/guidance/vertical/altitude_targets.h"
@@ -68,11 +69,16 @@ void KeepCourseFix() {
   }
 }
 
-// A hold has begun with the altitude constraint of its fix. Until that is passed, the pilot's keys reach the fix alone.
-void KeepHoldAltitude() {
+// A hold has the constraints of its fix. Until that is passed, the pilot's keys reach the fix alone.
+void KeepHoldConstraints() {
   List<LegRec>& legs = plan.FlightLegs;
   for (int row = std::max<int>(SetData.ActiveLeg, 1); row < legs.Last(); ++row) {
-    if (HasConstraint(legs[row + 1]) && HoldFollows(row)) legs[row + 1].AltCstr = std::min(legs[row].AltCstr, 0.0f);
+    if (!HoldFollows(row)) continue;
+    LegRec& hold = legs[row + 1];
+    if (HasConstraint(hold)) ClearAltitudeConstraint(hold);
+    hold.Speed = std::max<int16_t>(hold.Speed, 0);
+    hold.Phase = legs[row].Phase;
+    ImposeConstraints(hold, legs[row]);
   }
 }
 
@@ -101,7 +107,7 @@ void TidyPlan() {
   RemoveDeadLegs();
   EndAtDestination();
   KeepCourseFix();
-  KeepHoldAltitude();
+  KeepHoldConstraints();
   KeepStartingPoint();
   KeepBelowCeiling();
 

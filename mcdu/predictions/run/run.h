@@ -111,13 +111,14 @@ class PredictionRun : public RunState {
   const LegRec& StartOfLeg() const;
   void StorePredictions();
   void FillFixRecord();
-  void StoreAltitude();
+  void StoreAltitude(double altitude);
   void StorePhaseAndSpeed();
   void WriteFixRecord();
 
   // run_hold.cpp
   Flow Hold();
   void ArriveAtHold();
+  double AltitudeAfterHold(double seconds);
 
   // run_path.cpp: the path between the fixes and its end
   bool DrawPath();

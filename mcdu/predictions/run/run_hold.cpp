@@ -1,4 +1,6 @@
 // Arrival at the fix of a hold leg, and the pattern, which is flown to its end within one pass.
+#include <algorithm>
+
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/predictions/run/hold_flight.h"
@@ -20,7 +22,8 @@ PredictionRun::Flow PredictionRun::Hold() {
   const bool ownAutopilot = Whole(in.aircraft.ApModeWord2) & kOwnAutopilot;
   const double magVar = in.aircraft.AcMagVar;
   HoldFlight holdFlight(*this, in.flight.HoldData, To(), ownAutopilot ? kAutopilotBank : kBank, magVar);
-  for (int steps = 0; steps < kMostSteps && !holdFlight.Done(); ++steps) {
+  int steps = 0;
+  for (; steps < kMostSteps && !holdFlight.Done(); ++steps) {
     holdFlight.Steer();
     Advance(PosTrack - magVar);
     path.OutRec.Lat = PosLat;
@@ -28,7 +31,16 @@ PredictionRun::Flow PredictionRun::Hold() {
     if (drawn) path.Append();
   }
   LongStepOk = !holdFlight.Done();
+  StoreAltitude(AltitudeAfterHold(steps * TimeStep));
   return NextLeg(false);
+}
+
+// The pattern is drawn level, but the aircraft goes on to its level there. In the descent only the fix asks for one.
+double PredictionRun::AltitudeAfterHold(double seconds) {
+  const LegRec& fix = To();
+  const double limit = HasConstraint(fix) && !(fix.Code & kLegAboveToo) ? -fix.AltCstr : PosAlt;
+  const double level = Descending() ? std::min(PosAlt, limit) : AltTarget;
+  return std::clamp(level, PosAlt - in.CduData.DesRate / 60.0 * seconds, PosAlt + ClimbStep() / TimeStep * seconds);
 }
 
 void PredictionRun::ArriveAtHold() {

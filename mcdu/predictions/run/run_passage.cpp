@@ -13,7 +13,8 @@ PredictionRun::Flow PredictionRun::Passage() {
   if (DistToFix >= TurnAnticipation && !PassedBeside()) return Flow::goOn;
 
   StorePredictions();
-  StoreAltitude();
+  StoreAltitude(PosAlt);
+  path.OutRec.Alt = To().Alt;
   StorePhaseAndSpeed();
   PassedLeg = LegIdx;
   WriteFixRecord();
@@ -96,26 +97,25 @@ void PredictionRun::FillFixRecord() {
 }
 
 // The altitude at the fix, and whether a constraint is met: PredAlt holds the altitude only where it is missed.
-void PredictionRun::StoreAltitude() {
+void PredictionRun::StoreAltitude(double altitude) {
   constexpr double kTooHigh = 999;  // ft above a constraint
   LegRec& leg = To();
-  Assign(leg.Alt, PosAlt);
-  path.OutRec.Alt = leg.Alt;
+  Assign(leg.Alt, altitude);
 
   leg.PredAlt = 0;
   if (leg.Code & kDestinationBits) {
     if (leg.Code & kLegDestinationEnd) {
       leg.AltCstr = static_cast<float>(in.SetData.DestElevation);
-    } else if (leg.AltCstr >= 0 && PosAlt < leg.AltCstr) {
-      leg.AltCstr = static_cast<float>(PosAlt);
+    } else if (leg.AltCstr >= 0 && altitude < leg.AltCstr) {
+      leg.AltCstr = static_cast<float>(altitude);
     }
   } else if (!HasConstraint(leg)) {
-    leg.AltCstr = static_cast<float>(PosAlt);
+    leg.AltCstr = static_cast<float>(altitude);
   } else {
-    const double over = PosAlt + leg.AltCstr;
+    const double over = altitude + leg.AltCstr;
     const bool tooLow = leg.Phase == kClimbPhase && over < 0 && !(leg.Code & kLegBelow);
     const bool tooHigh = over > kTooHigh && (leg.Phase != kClimbPhase || !(leg.Code & (kLegAboveToo | kLegAltitude)));
-    if (tooLow || tooHigh) Assign(leg.PredAlt, PosAlt / 10);
+    if (tooLow || tooHigh) Assign(leg.PredAlt, altitude / 10);
   }
 }
 
