@@ -18,6 +18,7 @@
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/routes/airways.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
@@ -186,6 +187,7 @@ class Entry {
         return;
       }
       InsertLeg(row_, NewLeg(plan.FoundNavs[1]));
+      if (HoldFollows(row_)) ImposeConstraints(Leg(), plan.FlightLegs[row_ + 1]);  // those of the fix passed before it
     }
     if (!path.empty()) PutPath(path);
     constraint.PutOn(Leg());

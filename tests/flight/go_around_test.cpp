@@ -331,6 +331,40 @@ TEST_F(GoAround, TheApproachIsOfferedAgainWhereTheMissedApproachEndsLow) {
   ExpectLandingOn("RW11", 0x1030);
 }
 
+TEST_F(GoAround, GoesOnToItsLevelWhateverTheEdit) {
+  constexpr double kLevel = 5000;
+  const auto direct = [&] { Press("DIR"), Enter("SNU", "L1"), Press("R6"); };
+  const auto besideFix = [&] {
+    Press("F-PLN");
+    return "R" + (flight.HoldData.Active ? NumText(Val(LineOf("HOLD ")) + 1) : LineOf("SNU"));
+  };
+  const auto clear = [&] { Clear(besideFix()); };
+  const std::pair<const char*, std::function<void()>> edits[] = {
+      {"direct to the hold's fix", direct}, {"altitude cleared", clear}, {"direct once more", direct}};
+  const auto climbTo = [&](double altitude) {
+    FlyUntil([&] { return ActiveIdent() == "SNU" && standIn->Altitude() > altitude; }, 30);
+  };
+  for (const bool holding : {false, true}) {
+    FlyUntil([&] { return ActiveIdent() == "RW11" && standIn->Altitude() < 1100; }, 40);
+    FullThrust();
+    climbTo(4500);
+    if (holding) FlyUntil([] { return flight.HoldData.Active; }, 20);
+    for (const auto& [name, edit] : edits) {
+      SCOPED_TRACE(name);
+      edit();
+      if (name == edits[0].first) {
+        EXPECT_EQ(Leg("SNU").AltCstr, -kLevel);
+      }
+      Pass(5);
+      EXPECT_NEAR(standIn->Altitude(), kLevel, 100);
+    }
+    ExpectHoldAt("SNU");
+    Enter("/4000", besideFix());
+    FlyUntil([&] { return standIn->Altitude() < 4050; }, 10);
+    Press("PERF"), Press("L6"), Press("L6");
+  }
+}
+
 TEST_F(GoAround, FullThrustOnceMoreLeavesItsHold) {
   BreakOffAndHold("RW11", "SNU");
   const std::string planned = Plan();

@@ -38,14 +38,15 @@ double FirstConstraint(Kind counts) {
   return 0;
 }
 
-// Without a constraint well above the acceleration height, from where the pilot can return to the approach.
+// Without a constraint well above the acceleration height, from where the pilot can return to the approach. An edit may
+// have taken the constraint out of the plan: its level still counts.
 double GoAroundTarget() {
   constexpr double kUsualHeight = 3000, kAboveAcceleration = 500;  // ft
   const double constraint = FirstConstraint([](const LegRec&) { return true; });
   if (constraint != 0) return constraint;
   const double usual = SetData.DestElevation + std::max(kUsualHeight, CduData.AccAlt + kAboveAcceleration);
-  // A diversion that waits to be inserted has taken the missed approach out of the plan, but its level still counts.
-  return plan.Diverted ? std::max<double>(usual, flight.CmdAlt * 10) : usual;
+  const bool begun = flight.CmdVS >= kSoftClimb;  // else in this cycle, or in the session before
+  return std::max(usual, begun ? flight.CmdAlt * 10 : aircraft.AcAlt);
 }
 
 // A leg that ends at an altitude must reach it, whatever is asked for behind it.
