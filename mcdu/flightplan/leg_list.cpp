@@ -1,6 +1,8 @@
 #include "mcdu/flightplan/leg_list.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -85,10 +87,11 @@ void AddPlan(List<LegRec>& list, bool withPseudoWaypoints) {
   for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= last; ++i) {
     if (predicted) AddPseudoWaypoints(list, i);
     if (IsRepeatedLeg(i)) continue;
-    if (legs[i].Code & kLegHold) {
-      AddHold(list, legs[i]);
-    } else if (!Contains(legs[i].Ident, kArcMark)) {
-      list.Add(legs[i]);
+    const LegRec entry = EntryOf(legs, i);
+    if (entry.Code & kLegHold) {
+      AddHold(list, entry);
+    } else if (!Contains(entry.Ident, kArcMark)) {
+      list.Add(entry);
     }
   }
 }
@@ -168,6 +171,20 @@ LegList ListPlan(bool withPseudoWaypoints) {
   MeasureEntries(list);
   AddAlternateSection(list);
   return listed;
+}
+
+LegRec EntryOf(const List<LegRec>& legs, int row) {
+  LegRec entry = legs[row];
+  Assign(entry.Extra, legs.Last() - row);
+  return entry;
+}
+
+int RowOfEntry(const List<LegRec>& legs, const LegRec& entry, const std::function<bool(int)>& fits) {
+  const auto away = [listed = legs.Last() - entry.Extra](int row) { return std::abs(row - listed); };
+  int nearest = 0;
+  for (int row = 1; row <= legs.Last(); ++row)
+    if (fits(row) && (nearest == 0 || away(row) < away(nearest))) nearest = row;
+  return nearest;
 }
 
 bool IsRepeatedLeg(int row) {

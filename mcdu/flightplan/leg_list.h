@@ -1,6 +1,8 @@
 // The plan in the rows of LEGS, for that page and for the files that other programs read.
 #pragma once
 
+#include <functional>
+
 #include "mcdu/state/fixed_text.h"
 #include "mcdu/state/list.h"
 #include "mcdu/state/records.h"
@@ -20,6 +22,13 @@ struct LegList {
 
 // Lists the plan in the working stores and changes nothing. Pseudo-waypoints need predictions that fit that plan.
 LegList ListPlan(bool withPseudoWaypoints = true);
+
+// The leg as a page lists it. The entry knows its place by how many legs follow it, for fixes that are passed and
+// direct-tos change what comes before.
+LegRec EntryOf(const List<LegRec>& legs, int row);
+
+// The row of the plan that such an entry stands for: where several fit, the nearest to its place. 0: none fits.
+int RowOfEntry(const List<LegRec>& legs, const LegRec& entry, const std::function<bool(int row)>& fits);
 
 // That row of the plan is a gap before a gap, or the last fix once more, and is not listed. Never a last leg being
 // flown.

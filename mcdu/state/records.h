@@ -67,7 +67,7 @@ struct LegRec {
   float SegDist = 0;  // NM; length of the leg as guidance keeps it
   float CumDist = 0;  // NM from this waypoint to the destination (not a sum from the start)
   float DistToGo = 0;      // NM from the active leg to this waypoint; path file: NM flown
-  int16_t Extra = 0;       // 0 in plans; path file: -1 = record of the active leg
+  int16_t Extra = 0;       // 0 in plans; listed on LEGS or DIR TO: number of legs behind it; path file: -1 = active leg
   int16_t Code = 0;        // bits of LegCode, or a trailer mark
   int16_t Eta = 0;         // 10 s; time to go, not time of day; in FromLeg time of day
   int16_t Phase = 0;       // 0 none, 1 climb, 2 cruise, 3 descent

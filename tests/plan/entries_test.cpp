@@ -162,6 +162,7 @@ TEST_F(Entries, TheLastLineOfHoldDoesWhatItReads) {
     SCOPED_TRACE(std::string(c.prompt) + (c.flown ? " flown" : ""));
     plan.FlightLegs = legs;
     SetData.ActiveLeg = active;
+    flight.FromLeg = {};
     flight.HoldData = {};
     PlaceAircraft(Leg("WUR").Lat, Leg("WUR").Lon, 110, 33000), Pass(0.5);
     Do({"F-PLN", "L@DKB", "L3", "R6", "F-PLN", "L@HOLD R"}), Pass(0.5);

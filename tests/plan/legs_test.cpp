@@ -198,6 +198,16 @@ TEST_F(Legs, AnEntryBesideNoLegIsNotAllowed) {
   for (const LegRec& leg : plan.FlightLegs) EXPECT_FALSE(leg.Code & kLegOverfly) << leg.Ident.Str();
 }
 
+TEST_F(Legs, AnEntryBesideTheEndGoesToTheOpenEndOfTheRouteAndNotBehindAHold) {
+  SetData.SelectedLeg = 3;
+  InsertHold();
+  ASSERT_EQ(Plan(), "CHA WUR DKB DKB --- TRA --- LSZH ");
+  Scroll(9);
+  ASSERT_EQ(Left(2), "----- END OF F-PLN") << Screen();
+  Enter("FFM", "L2");
+  EXPECT_EQ(Plan(), "CHA WUR DKB DKB --- TRA FFM --- LSZH ");
+}
+
 TEST_F(Legs, MarksOverflownWaypoints) {
   const std::string before = Flight();
   for (const char* shown : {"WURy", "WUR"}) {

@@ -54,8 +54,8 @@ int FindRow(const std::function<bool(const LegRec&)>& fits) {
   return 0;
 }
 
-int RowOf(const std::string& text) {
-  return text.empty() ? 0 : FindRow([&](const LegRec& leg) { return FromPlainText(LegsRowText(leg)) == text; });
+bool Reads(const LegRec& leg, const std::string& text) {
+  return FromPlainText(LegsRowText(leg)) == text;
 }
 
 // Of the entries of the list only those of the way ahead can be edited: not the waypoint passed last, the missed
@@ -67,29 +67,22 @@ bool IsAhead(int line) {
   return shown > 1 && shown < end - plan.MissedLegs.Last();
 }
 
-// The row of the nearest leg that is shown above (way -1) or below (way 1) a line; 0: none.
-int RowBeside(int line, int way) {
-  for (line += way; line >= L1 && line <= L5; line += way)
-    if (const int row = RowOf(ShownText(&ScreenFields::tl, line))) return row;
-  return 0;
-}
-
-// The row of the plan that a line shows; 0: nothing that can be edited. All gaps read alike, so the one on a line is
-// told by the legs shown around it.
+// The row of the plan that a line shows; 0: nothing that can be edited. Several may read alike, so the line's place in
+// the list counts too.
 int RowOnLine(int line, const std::string& text) {
-  if (!IsAhead(line)) return 0;
-  const int first = RowOf(text);
-  if (!IsDiscontinuity(Leg(first))) return first;
-  const auto fits = [](int row, int shown) { return shown == 0 || Leg(row).Ident == Leg(shown).Ident; };
-  const int above = RowBeside(line, -1), below = RowBeside(line, 1);
-  for (int row = first; row <= plan.FlightLegs.Last(); ++row)
-    if (IsDiscontinuity(Leg(row)) && fits(row - 1, above) && fits(row + 1, below)) return row;
-  return first;
+  if (!IsAhead(line) || text.empty()) return 0;
+  const auto reads = [&](int row) { return Reads(Leg(row), text); };
+  const int row = RowOfEntry(plan.FlightLegs, screen.PlanLegs[EntryOn(line)], reads);
+  const int fix = Leg(row).Code & kLegHold ? RowOfFix(row) : row;
+  return fix < SetData.ActiveLeg ? row : fix;  // until the fix is passed, its hold has what is entered there
 }
 
-// The waypoint passed last has its revisions too.
+// The waypoint passed last has its revisions too: the nearest that reads so behind the aircraft.
 int RowToRevise(int line, const std::string& text) {
-  return EntryOn(line) == 1 || IsAhead(line) ? RowOf(text) : 0;
+  if (EntryOn(line) != 1) return RowOnLine(line, text);
+  int row = SetData.ActiveLeg - 1;
+  while (row > 0 && !Reads(Leg(row), text)) --row;
+  return std::max(row, 0);
 }
 
 void Select(int row) {
@@ -148,7 +141,8 @@ void Insert(int line, const std::string& text) {
   const Text<8>& entry = screen.PlanLegs[EntryOn(line)].Ident;
   // Beside the marks at the end of the plan it goes where the route is still open.
   const bool atEnd = entry == kEndOfPlan || entry == kNoAlternate;
-  const int row = atEnd ? FindRow(IsDiscontinuity) : RowOnLine(line, text);
+  const auto isOpen = [](const LegRec& leg) { return IsDiscontinuity(leg) && !IsHoldGap(leg); };
+  const int row = atEnd ? FindRow(isOpen) : RowOnLine(line, text);
   if (row == 0) return Refuse();
   ModifyByEntry(row);
   ShowIfStillOnDisplay("LEGS");
@@ -202,7 +196,7 @@ void LeftKey(int key) {
   const std::string text = ShownText(&ScreenFields::tl, key), entry = side.ScratchText;
   if (entry == "CLR") {
     Delete(key, text);
-  } else if (Contains(text, "HOLD ") && RowOf(text) == 0) {
+  } else if (Contains(text, "HOLD ") && RowOnLine(key, text) == 0) {
     ShowHold(text);
   } else if (entry == "OVFY") {
     ToggleOverfly(key, text);

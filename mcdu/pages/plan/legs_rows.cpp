@@ -123,7 +123,8 @@ struct LegsRows::Entry {
   Entry(int line, int number) : leg(screen.PlanLegs[number]), line(line), number(number) {
     missed = leg.Kind >= kKindMissedApproach;
     alternate = Contains(leg.Name, kAlternateMark);
-    const bool next = number != kFrom && leg.Ident == screen.PlanLegs[kTo].Ident;
+    const LegRec& to = screen.PlanLegs[kTo];
+    const bool next = number != kFrom && leg.Ident == to.Ident && to.Extra - leg.Extra <= 1;  // with a hold at it
     colour = missed || alternate ? "&lb" : pending ? "&ye" : next ? "&wh" : "&lg";
     valueColour = alternate ? "&wh" : colour;
   }

@@ -122,7 +122,7 @@ TEST_F(LegsPage, ScrollsInACircle) {
 TEST_F(LegsPage, OpensWithTheFromRow) {
   flight.FromLeg = Leg("VRA");
   SetPlan({"ALFAA", "BRAVO", "ALFAA"});
-  EXPECT_EQ(Left()[0], "&lgVRA");
+  EXPECT_THAT(Left(), ElementsAre("&lgVRA", "&whALFAA", "&lgBRAVO", "&lgALFAA", "----- END OF F-PLN", "&whEXXB"));
   SetPlan({"EX/ARC", "BRAVO"});
   EXPECT_THAT(Listed(), ElementsAre("VRA", "BRAVO", "-EOF-", "-NAF-"));
   EXPECT_EQ(Left()[0], "&lgVRA");
