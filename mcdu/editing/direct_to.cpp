@@ -8,6 +8,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/entry.h"
+#include "mcdu/flightplan/leg_list.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/route_rows.h"
 #include "mcdu/guidance/lateral/sequencing.h"
@@ -21,18 +22,18 @@ namespace {
 
 // An earlier choice of the same modification may have removed the target or moved it abeam. Then the choice starts from
 // the plan as it was.
-int FindTarget(std::string_view ident) {
-  const int row = FindTargetRow(plan.FlightLegs, ident, SetData.ActiveLeg);
+int FindTarget() {
+  const int row = FindTargetRow(plan.FlightLegs, SetData.ActiveLeg);
   const bool intact = row > 0 && !IsMovedAbeam(plan.FlightLegs[row]);
   const int savedActive = plan.SavedSetData.ActiveLeg;
-  if (intact || !ifexec() || side.ShowSecondary || FindTargetRow(plan.SavedLegs, ident, savedActive) == 0) return row;
+  if (intact || !ifexec() || side.ShowSecondary || FindTargetRow(plan.SavedLegs, savedActive) == 0) return row;
 
   const LegRec start = plan.FlightLegs[0];
   plan.FlightLegs = plan.SavedLegs;
   plan.FlightLegs[0] = start;
   plan.RouteExtra = plan.SavedRouteExtra;
   SetData.ActiveLeg = static_cast<int16_t>(savedActive);
-  return FindTargetRow(plan.FlightLegs, ident, savedActive);
+  return FindTargetRow(plan.FlightLegs, savedActive);
 }
 
 // Inserts the target at the active leg. false: the database does not have it.
@@ -50,10 +51,12 @@ bool InsertTarget(const std::string& ident) {
 
 }  // namespace
 
-int FindTargetRow(const List<LegRec>& legs, std::string_view ident, int from) {
-  LegRec target;
-  target.Ident = ident;
-  return FindWaypoint(legs, target, from);
+int FindTargetRow(const List<LegRec>& legs, int from) {
+  const LegRec& target = plan.DirToLeg;
+  const auto fits = [&](int row) { return row >= from && legs[row].Ident == target.Ident; };
+  const int row = RowOfEntry(legs, target, fits);
+  if (!(legs[row].Code & kLegHold)) return row;
+  return fits(row - 1) ? row - 1 : 0;
 }
 
 void DirtoCalc() {
@@ -64,7 +67,7 @@ void DirtoCalc() {
   if (!radial) target.Name = kDirect;
 
   const std::string ident = target.Ident.Str();
-  int row = FindTarget(ident);
+  int row = FindTarget();
   const int16_t active = std::max<int16_t>(SetData.ActiveLeg, 1);
   if (row == 0) {
     if (!InsertTarget(ident)) return;
@@ -83,6 +86,7 @@ void DirtoCalc() {
   }
   target.Lat = leg.Lat;
   target.Lon = leg.Lon;
+  target.Extra = EntryOf(plan.FlightLegs, SetData.ActiveLeg).Extra;
   if (radial) {
     SetRadialLeg(leg, -target.Course, inbound);
     return;

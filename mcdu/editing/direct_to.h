@@ -1,7 +1,8 @@
 // Flying direct to a waypoint.
 #pragma once
 
-#include <string_view>
+#include <cstdint>
+#include <limits>
 
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/state/list.h"
@@ -15,8 +16,10 @@ inline bool IsMovedAbeam(const LegRec& leg) {
 constexpr int16_t kKeptByDirectTo =
     kLegAtDestination | kLegDestinationEnd | kLegAbove | kLegAboveToo | kLegBelow | kLegOverfly;
 
-// The first row from the given one on that flies to the ident; a holding at it is none. 0: there is none.
-int FindTargetRow(const List<LegRec>& legs, std::string_view ident, int from);
+// The row from the given one on that flies to the waypoint in plan.DirToLeg, which keeps its place in the plan from the
+// list on DIR TO. For a hold it is that of its fix. 0: there is none.
+int FindTargetRow(const List<LegRec>& legs, int from);
+constexpr int16_t kFirstAhead = std::numeric_limits<int16_t>::max();  // Extra of a target that is known by its ident
 
 // Makes the waypoint in plan.DirToLeg the active leg and removes the legs that it bypasses; a waypoint that the plan
 // does not hold is inserted. Name and a negative Course of DirToLeg tell a direct-to from a radial in or out. The

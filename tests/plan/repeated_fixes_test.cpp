@@ -104,4 +104,36 @@ TEST_F(RepeatedFixes, ADirectToOnLegsLeadsToItsOwnRow) {
   EXPECT_EQ(SetData.ActiveLeg, 5);
 }
 
+// The second DKB on the list of DIR TO, and what the other keys then make of it.
+TEST_F(RepeatedFixes, DirToLeadsToTheRowWhoseKeyWasPressed) {
+  const std::string behind = "CHA WUR DKB CHA TRA --- LSZH ";
+  const struct {
+    std::vector<std::string> keys;
+    std::string ahead;
+  } cases[] = {{{}, "DKB " + behind},
+               {{"R4"}, "DKB " + behind},
+               {{"R5"}, "DKB " + behind},
+               {{"R3"}, "WUR DKB " + behind},
+               {{"R3", "R4"}, "DKB " + behind},
+               {{"L5"}, "WUR DKB CHA TRA --- LSZH "},
+               {{"L5", "L2"}, "WUR DKB " + behind},
+               {{"L6"}, "WUR DKB CHA WUR DKB " + behind}};
+  aircraft.AcLon = 8;  // WUR lies on the way
+  for (const auto& c : cases) {
+    Press("DIR");
+    side.LegsScroll = 3;
+    ShowPage("DIRTO");
+    ASSERT_EQ(Left(2) + Left(3) + Left(4), "{WUR{DKB{CHA") << Screen();
+    Press("L3");
+    EXPECT_EQ(Left(2) + Left(3) + Left(4), "{WUR DKB{CHA") << Screen();
+    EXPECT_EQ(Right(3), "ABEAM PTS}");
+    for (const std::string& key : c.keys) Press(key);
+    EXPECT_EQ(Plan(SetData.ActiveLeg), c.ahead) << testing::PrintToString(c.keys);
+    Press("L6");
+    ASSERT_EQ(Plan(), "WUR DKB CHA WUR DKB " + behind);
+  }
+  Press("DIR"), Enter("DKB", "L1");
+  EXPECT_EQ(Plan(SetData.ActiveLeg), "DKB CHA WUR DKB " + behind) << "typed, it is the next one";
+}
+
 }  // namespace

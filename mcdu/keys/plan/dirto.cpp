@@ -73,16 +73,15 @@ void EnterWaypoint() {
   target.Ident = found->Ident.Trim();
   target.Lat = found->Lat;
   target.Lon = found->Lon;
+  target.Extra = kFirstAhead;
   Choose(target);
 }
 
 void ChooseWaypoint(int line) {
   std::string text = ShownText(&ScreenFields::tl, line);
   if (text.starts_with('{')) text.erase(0, 1);
-  const auto shown = [&](const LegRec& leg) { return Trim(DirToRowText(leg)) == Trim(text); };
-  const auto leg = std::find_if(screen.PlanLegs.begin(), screen.PlanLegs.end(), shown);
-  if (Trim(text).empty() || leg == screen.PlanLegs.end() || !HasPosition(*leg)) return Refuse();
-  LegRec target = *leg;
+  LegRec target = screen.PlanLegs[DirToEntryOn(line)];
+  if (Trim(text).empty() || Trim(DirToRowText(target)) != Trim(text) || !HasPosition(target)) return Refuse();
   target.Course = 0;
   target.Name = kDirect;
   Choose(target);
@@ -123,7 +122,7 @@ class DirectCourse {
 void KeepAbeamPoints() {
   if (!Chosen() || !plan.DirectToWaits) return;
   const int active = std::max<int>(plan.SavedSetData.ActiveLeg, 1);
-  const int target = FindTargetRow(plan.SavedLegs, plan.DirToLeg.Ident.Trim(), active);
+  const int target = FindTargetRow(plan.SavedLegs, active);
   if (target == 0) return Refuse();
 
   List<LegRec>& legs = plan.FlightLegs;

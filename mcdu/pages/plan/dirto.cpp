@@ -9,6 +9,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/editing/direct_to.h"
+#include "mcdu/flightplan/leg_list.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/pages/builders.h"
@@ -67,16 +68,20 @@ void ListWaypoints() {
   for (int i = std::max(active, 1); i <= legs.Last(); ++i) {
     const std::string_view ident = legs[i].Ident.Full();
     if (IsDiscontinuity(legs[i]) || (!asBefore && (Contains(ident, kArcMark) || Contains(ident, "(INT")))) continue;
-    screen.PlanLegs.Add(legs[i]);
+    screen.PlanLegs.Add(EntryOf(legs, i));
   }
   for (LegRec& leg : screen.PlanLegs)
     if (Contains(leg.Ident.Full(), "(INTC")) leg.Ident = "INTCPT";
 }
 
+bool IsTarget(const LegRec& entry) {
+  return entry.Ident == plan.DirToLeg.Ident && entry.Extra == plan.DirToLeg.Extra;
+}
+
 std::string Row(int entry) {
   if (!screen.PlanLegs.Has(entry)) return " ";
   const LegRec& leg = screen.PlanLegs[entry];
-  return (leg.Ident == plan.DirToLeg.Ident ? "&bl " : "&bl{") + PlainText(DirToRowText(leg));
+  return (IsTarget(leg) ? "&bl " : "&bl{") + PlainText(DirToRowText(leg));
 }
 
 }  // namespace
@@ -84,6 +89,10 @@ std::string Row(int entry) {
 std::string DirToRowText(const LegRec& leg) {
   const std::string ident(leg.Ident.Full());
   return IsMovedAbeam(leg) && !Contains(ident, "(") ? "AB" + ident : ident;
+}
+
+int DirToEntryOn(int line) {
+  return line - 1 + side.LegsScroll;
 }
 
 double PresentRadial(const LegRec& target) {
@@ -95,7 +104,7 @@ void BuildDirTo() {
   side.LegsScroll = std::max<int16_t>(side.LegsScroll, 0);
   const LegRec& target = plan.DirToLeg;
   // The list of the last build: the plan may meanwhile begin with the target.
-  const bool isFirst = screen.PlanLegs.Has(1) && screen.PlanLegs[1].Ident == target.Ident;
+  const bool isFirst = screen.PlanLegs.Has(1) && IsTarget(screen.PlanLegs[1]);
 
   std::string& text = screen.PageText;
   text =
@@ -103,6 +112,6 @@ void BuildDirTo() {
       "[sr3]WITH      [sr4]RADIAL IN[sr5]RADIAL OUT";
   text += target.Ident.First() == 0 ? WithoutTarget() : WithTarget(target, isFirst);
   ListWaypoints();
-  for (int row = 1; row <= 4; ++row) text += Tag("tl", row + 1) + Row(row + side.LegsScroll);
+  for (int line = 2; line <= 5; ++line) text += Tag("tl", line) + Row(DirToEntryOn(line));
   text += "[udt]&wh^$";
 }
