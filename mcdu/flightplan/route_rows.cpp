@@ -1,6 +1,7 @@
 #include "mcdu/flightplan/route_rows.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "mcdu/flightplan/airway_point.h"
 #include "mcdu/flightplan/legs.h"
@@ -19,10 +20,11 @@ bool IsGap(const LegRec& leg) {
 
 void MarkLegsFromRow(int row) {
   const RouteExtraRec before = plan.RouteExtra[row - 1];
+  bool first = true;
   for (LegRec& leg : plan.FlightLegs) {
     if (leg.Kind >= TagOfRow(row) && leg.Kind < kKindApproach) {
       // An airway begins with the fix that the row before it ends with.
-      if (!before.To.Blank() && leg.Ident == before.To.Trim()) {
+      if (std::exchange(first, false) && !before.To.Blank() && leg.Ident == before.To.Trim()) {
         leg.Kind = before.RowTag;
       } else if (const Parts parts = PartsOf(leg); parts.size() > 1) {
         SetParts(leg, {parts.begin() + 1, parts.end()});  // a procedure has it too

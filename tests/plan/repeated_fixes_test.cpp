@@ -136,4 +136,12 @@ TEST_F(RepeatedFixes, DirToLeadsToTheRowWhoseKeyWasPressed) {
   EXPECT_EQ(Plan(SetData.ActiveLeg), "DKB CHA WUR DKB " + behind) << "typed, it is the next one";
 }
 
+TEST_F(RepeatedFixes, AirwaysGoOnFromWhereTheRowBeforeHasEnded) {
+  InsertFixes({"SULUS"});
+  ShowRow(2);
+  Press("L2"), Press("R5");
+  Enter("UZ669", "L1"), Enter("DKB", "R1"), ShowPage("AIRWAY"), Enter("UM867", "L2"), Enter("OTT", "R2"), Press("R6");
+  EXPECT_THAT(Plan(), testing::StartsWith("SULUS WUR OSPUL DKB WLD OTT WUR DKB CHA")) << Screen();
+}
+
 }  // namespace

@@ -94,6 +94,22 @@ TEST_F(RoutePage, ClrTakesARowAndTheLaterOnesAndEraseBringsThemBack) {
   }
 }
 
+TEST_F(RoutePage, ClrLeavesAnEarlierRowToTheSameFix) {
+  Enter("WUR", "R4"), Enter("DIRECT.DKB", "L5"), Press("NEXT PAGE"), Enter("DIRECT.WUR", "L1"), Press("EXEC");
+  Press("F-PLN"), Enter("ERL", "L4"), Press("EXEC"), Pass(2);
+  ASSERT_EQ(Plan(), "WUR DKB ERL WUR LSZH ");
+  const struct {
+    int16_t page;
+    const char *key, *plan;
+  } cases[] = {{2, "L1", "WUR DKB ERL LSZH "}, {1, "L5", "WUR ERL LSZH "}};
+  for (const auto& c : cases) {
+    side.RoutePage = c.page;
+    ShowPage("ROUTE"), Press("CLR"), Press(c.key);
+    EXPECT_EQ(Plan(), c.plan);
+    exec(Exec::erase);
+  }
+}
+
 TEST_F(RoutePage, AnAirportBeginsTheRouteAnewUnlessItIsMistyped) {
   ToNator();
   Enter("XXXX", "R1");

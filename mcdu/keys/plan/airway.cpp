@@ -51,17 +51,16 @@ bool IsAt(const LegRec& leg, const AirwayStart& fix) {
   return leg.Ident == fix.Ident.Trim() && GCDistance(leg.Lat, leg.Lon, fix.Lat, fix.Lon) < kSameFixWithin;
 }
 
-// Rows 2 to 4 go behind the last leg to the fix at which they begin.
-void MoreAirways() {
-  AirwayStart from = StartOf(2);
+// Rows 2 to 4 go on from the leg with which the row before has ended.
+void MoreAirways(int end) {
   for (size_t row = 2; row <= kAirwayRows; ++row) {
+    const AirwayStart from = StartAt(plan.FlightLegs[end]);
     FindAirway(side.AwyVia[row], from, side.AwyTo[row]);
-    int start = plan.FlightLegs.Last();
-    while (start > 0 && !IsAt(plan.FlightLegs[start], from)) --start;
-    if (start == 0 || !routes.AwySegment.Has(2)) return;
-    SetData.SelectedLeg = static_cast<int16_t>(start);
-    InsertAirwayLegs(RowBehind(start), side.AwyVia[row], 2);
-    from = StartAt(routes.AwySegment[routes.AwySegment.Last()]);
+    if (!routes.AwySegment.Has(2)) return;
+    if (IsAt(plan.FlightLegs[end + 1], from)) ++end;  // the plan's own next waypoint, which is to be merged with it
+    SetData.SelectedLeg = static_cast<int16_t>(end);
+    const int behind = RowBehind(end);
+    end = behind - 1 + InsertAirwayLegs(behind, side.AwyVia[row], 2);
   }
 }
 
@@ -71,8 +70,9 @@ void InsertRows() {
     return Refuse();
   }
   exec(Exec::begin);
-  const int inserted = InsertAirwayLegs(RowBehind(SetData.SelectedLeg), side.AwyVia[1], 2);
-  MoreAirways();
+  const int behind = RowBehind(SetData.SelectedLeg);
+  const int inserted = InsertAirwayLegs(behind, side.AwyVia[1], 2);
+  MoreAirways(behind - 1 + inserted);
   RemoveEmptyRouteExtra(-1);  // an airway that ends at the plan's next waypoint leaves that one its constraints
   predictions.PredictionsDue = true;
   side.ScratchText.clear();

@@ -106,12 +106,11 @@ bool GoDirect(int row, const std::string& fix) {
   plan.LookupRefLat = point ? point->Fix.Lat : 0;
   plan.LookupRefLon = point ? point->Fix.Lon : 0;
   plan.AutoPickNearest = true;
+  const int last = plan.FlightLegs.Last();
   WptInput(fix, SetData.SelectedLeg, 0, 0);
   plan.AutoPickNearest = false;
   if (side.ScratchText == fix) side.ScratchText.clear();  // an answer stays
-  for (LegRec& leg : plan.FlightLegs) {
-    if (leg.Ident == fix) leg.Kind = TagOfRow(row);
-  }
+  if (plan.FlightLegs.Last() > last) plan.FlightLegs[SetData.SelectedLeg].Kind = TagOfRow(row);
   if (!point) {
     if (side.ScratchText.empty()) Refuse(kAirwayInvalid);
     return false;
