@@ -105,6 +105,7 @@ class Entry {
 
  private:
   LegRec& Leg() { return plan.FlightLegs[row_]; }
+  static bool IsArcEnd(int row) { return Contains(plan.FlightLegs[row].Ident, kArcMark); }
   bool PilotChooses() const { return byPilot_ && !plan.AutoPickNearest; }
 
   // Before a hold that is being flown a new leg would take the aircraft out of it, so it goes behind.
@@ -145,8 +146,11 @@ class Entry {
   }
 
   void Delete() {
+    while (IsArcEnd(row_)) ++row_;  // the pilot has seen the fix behind it
     if (!plan.FlightLegs.Has(row_)) return;
+    const bool own = OwnerOf(Leg()) == Part::route;
     RemoveLeg(row_);
+    while (!own && IsArcEnd(row_ - 1)) RemoveLeg(--row_);  // the procedure's way to its fix goes with that
     Accept();
   }
 

@@ -49,6 +49,26 @@ class Procedures : public PlanByKeys {
   }
 };
 
+// MTR is overflown by the procedure, which F-PLN does not show; a hidden leg at the end of an arc leads to TAU.
+TEST_F(Procedures, KeysBesideTheLegsOfAProcedureDoWhatFPlnShows) {
+  const std::string planned = "(1200) (FFM-06) (INTC) MTR DF80/ARC TAU (MANUAL) --- LOWW ";
+  Plan("EDDF/LOWW"), Sid("07R", "TAU1R"), Press("R6"), Press("EXEC"), Pass(2);
+  ASSERT_EQ(Legs(), planned);
+  ScrollTo(2, "MTR");
+  ASSERT_TRUE(Leg("MTR").Code & kLegOverfly);
+  for (const bool overflown : {true, false}) {
+    Put("OVFY", "L2");
+    EXPECT_EQ(Left(2), overflown ? "MTRy" : "MTR");
+    EXPECT_EQ((Leg("MTR").Code & kLegOverfly) != 0, overflown);
+  }
+
+  ScrollTo(2, "TAU"), Put("KRH", "L2"), Press("EXEC");
+  ScrollTo(2, "KRH"), Clear("L2");
+  EXPECT_EQ(Legs(), planned);
+  ScrollTo(2, "TAU"), Clear("L2");
+  EXPECT_EQ(Legs(), "(1200) (FFM-06) (INTC) MTR (MANUAL) --- LOWW ");
+}
+
 TEST_F(Procedures, TheRunwaysAreListedAndScrolled) {
   Plan("EDDF/LOWW");
   SetData.WeightUnits = false;

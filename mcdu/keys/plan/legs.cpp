@@ -99,16 +99,19 @@ void ToggleOverfly(int line, const std::string& text) {
   Select(row);
   LegRec& leg = Leg(row);
   std::string name = leg.Name.Str();
-  if (leg.Code & kLegOverfly) {
-    if (const size_t mark = name.find(kOverflyMark); mark != std::string::npos)
-      name.replace(mark, kOverflyMark.size(), "   ");
+  // What a procedure overflies bears no mark, so the key does not go by the bit.
+  if (const size_t mark = name.find(kOverflyMark); mark != std::string::npos) {
+    name.replace(mark, kOverflyMark.size(), "   ");
+    leg.Code &= ~kLegOverfly;
   } else {
+    name.resize(std::min(name.size(), PackedSize<decltype(leg.Name)> - kOverflyMark.size()));
     name += kOverflyMark;
+    leg.Code |= kLegOverfly;
   }
   leg.Name = name;
-  leg.Code ^= kLegOverfly;
   side.ScratchText.clear();
   predictions.PredictionsDue = true;
+  ShowIfStillOnDisplay("LEGS");
 }
 
 // A hold has a line for its pattern and lines for its fix, which read like that of the leg before it.
