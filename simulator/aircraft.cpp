@@ -80,6 +80,7 @@ Aircraft::Aircraft(OffsetServer& server, const Start& start)
       airports(start.airports),
       stations(start.stations),
       variation(start.variation),
+      variationAt(start.variationAt),
       wind(start.wind),
       air(start.air),
       familyAutopilot(start.familyAutopilot),
@@ -106,7 +107,6 @@ void Aircraft::WriteConstants(const Start& start) {
   offsets.Put<uint32_t>(0x3BFC, kZeroFuelWeight * 256);
   offsets.Put<uint16_t>(0x0330, 16211);  // 1013.2 hPa
   offsets.Put<int16_t>(0x0BC0, kTakeOffTrim * kTrimDegree);
-  offsets.Put<uint16_t>(0x02A0, Rounded<int16_t>(variation * 182.04));
   offsets.Put<uint16_t>(0x0C1A, std::clamp(start.rate, 1 / 256.0, 32.0) * 256);
   offsets.Put<uint32_t>(0x31F4, kNoPushback);
   for (uint32_t at = 0x3E00; const char letter : start.folder) offsets.Put(at++, letter);
@@ -320,6 +320,8 @@ void Aircraft::WriteState() {
   offsets.Put<uint32_t>(0x0578, 0);
   offsets.Put<uint32_t>(0x057C, 0);
   offsets.Put(0x0580, Angle(heading));
+  if (variationAt) variation = variationAt(latitude, longitude);
+  offsets.Put<uint16_t>(0x02A0, Rounded<int16_t>(variation * 182.04));
   offsets.Put(0x02B4, Rounded<uint32_t>((Pushed() ? kPushSpeed : OverGround().speed) * kKnot * 65536));
   offsets.Put<uint32_t>(0x31F0, PushbackState());
   offsets.Put(0x02B8, Rounded<uint32_t>(Tas() * 128));

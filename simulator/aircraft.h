@@ -23,13 +23,14 @@ struct Wind {
 };
 
 struct Start {
-  double latitude = 50, longitude = 8;  // degrees
-  double heading = 90;                  // degrees true
-  double elevation = 0;                 // ft; counts where no airport is listed
-  std::vector<Airport> airports = {};   // the nearest one gives the height of the ground
-  std::vector<Station> stations = {};   // all that the radios can receive
-  std::string folder = {};              // of the simulator, as its computer names it
-  double variation = 0;                 // degrees, east positive
+  double latitude = 50, longitude = 8;                                 // degrees
+  double heading = 90;                                                 // degrees true
+  double elevation = 0;                                                // ft; counts where no airport is listed
+  std::vector<Airport> airports = {};                                  // the nearest one gives the height of the ground
+  std::vector<Station> stations = {};                                  // all that the radios can receive
+  std::string folder = {};                                             // of the simulator, as its computer names it
+  double variation = 0;                                                // degrees, east positive
+  double (*variationAt)(double latitude, double longitude) = nullptr;  // where it changes on the way
   Wind wind = {};
   double air = 0;               // degrees warmer than the standard atmosphere
   bool familyAutopilot = true;  // it flies by the words 0x0520 to 0x0528
@@ -98,6 +99,7 @@ class Aircraft {
   std::vector<Airport> airports;
   std::vector<Station> stations;
   double variation;
+  double (*variationAt)(double, double);
   Wind wind;
   double air;
   bool familyAutopilot;

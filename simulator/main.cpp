@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "data/magnetic_model.h"
 #include "platform/clock.h"
 #include "platform/process.h"
 #include "platform/simlink.h"
@@ -50,6 +51,7 @@ int Run(platform::Server& server, OffsetServer& offsets, Aircraft& aircraft, Com
 
 int main(int count, char** words) {
   Options options;
+  options.start.variationAt = MagneticVariation;
   if (!ReadOptions({words + 1, words + count}, options)) {
     if (options.notUnderstood == "--help") {
       std::fprintf(stderr, "%sWhile it runs, type:\n%s\n", kUsage, kTerminalHelp);

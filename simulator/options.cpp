@@ -15,7 +15,7 @@ const char* const kUsage =
     "  --airport LAT,LON,FEET    may be repeated; the nearest one then gives the height of the ground\n"
     "  --station IDENT,FREQ,LAT,LON\n"
     "                            may be repeated; a VOR or ILS in MHz, an NDB in kHz, for the radios\n"
-    "  --variation DEGREES       east positive (0)\n"
+    "  --variation DEGREES       east positive, everywhere (that of each place)\n"
     "  --wind DIRECTION/SPEED    degrees true and knots; a quarter of it blows at the ground (0/0)\n"
     "  --air DEGREES             warmer than the standard atmosphere, negative for colder (0)\n"
     "  --autopilot family|own    who flies: the family's command words or the simulator's autopilot (family)\n"
@@ -48,7 +48,10 @@ bool ReadOption(const std::string& name, const std::string& value, Options& opti
   if (name == "--position") return ReadNumbers(value, {&start.latitude, &start.longitude});
   if (name == "--heading") return ReadNumbers(value, {&start.heading});
   if (name == "--elevation") return ReadNumbers(value, {&start.elevation});
-  if (name == "--variation") return ReadNumbers(value, {&start.variation});
+  if (name == "--variation") {
+    start.variationAt = nullptr;
+    return ReadNumbers(value, {&start.variation});
+  }
   if (name == "--wind") {
     Wind& wind = start.wind;
     return ReadNumbers(value, {&wind.direction, &wind.speed}, '/') && wind.direction >= 0 && wind.direction <= 360 &&
