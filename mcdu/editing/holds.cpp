@@ -7,7 +7,9 @@
 #include "mcdu/flightplan/holding.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
+#include "mcdu/guidance/vertical/flap_speeds.h"
 #include "mcdu/state/aircraft.h"
+#include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/stored.h"
@@ -29,12 +31,20 @@ std::optional<PublishedHold> PublishedAt(const LegRec& leg) {
   return {};
 }
 
+// Knots with a clean wing. Another program of the cockpit may know the green dot better.
+int CleanSpeed() {
+  constexpr int kSlowest = 180;
+  if (aircraft.GreenDotSpeed != 0) return std::max<int>(aircraft.GreenDotSpeed, kSlowest);
+  SetFlapSpeeds(FlapSpeedRules::approach);
+  return aircraftType.CleanSpeed;
+}
+
 void DescribePattern(const LegRec& leg) {
-  constexpr int kSlowestDefault = 180, kSlowestPublished = 100, kInPlaceOfTooSlow = 200;  // kt
+  constexpr int kSlowestPublished = 100, kInPlaceOfTooSlow = 200;  // kt
   constexpr double kDefaultMinutes = 1.5;
   PublishedHold pattern = PublishedAt(leg).value_or(PublishedHold{.course = aircraft.AcMagHdg});
   if (pattern.minutes == 0 && pattern.distance == 0) pattern.minutes = kDefaultMinutes;
-  if (pattern.speed == 0) pattern.speed = std::max<int>(aircraft.GreenDotSpeed, kSlowestDefault);
+  if (pattern.speed == 0) pattern.speed = CleanSpeed();
   if (pattern.speed < kSlowestPublished) pattern.speed = kInPlaceOfTooSlow;
   TakePattern(leg, pattern);
   flight.HoldData.Armed = -1;

@@ -82,6 +82,12 @@ PhaseSpeeds SpeedsOfPhase(int phase, const CduDataRec& type, const std::string& 
   return speeds;
 }
 
+int HoldSpeed(const LegRec& hold, const HoldRec& pattern) {
+  constexpr int kUsual = 200;  // kt
+  if (hold.Speed < 0) return -hold.Speed;
+  return pattern.Speed != 0 ? pattern.Speed : kUsual;
+}
+
 double ReferenceSpeed(const CduDataRec& type, int vref) {
   constexpr double kSlowest = 100, kFastestApproach = 250;  // kt; the keys take any number, also a digit too many
   const double approach = std::abs(type.VappEntry);

@@ -16,6 +16,9 @@ struct PhaseSpeeds {
 // entry: what the pilot has typed for the phase, a Mach number below 1; empty = nothing. maxMach: 0 = not known.
 PhaseSpeeds SpeedsOfPhase(int phase, const CduDataRec& type, const std::string& entry, double maxMach);
 
+// Of the hold at that leg, as a leg's speed: the constraint at its fix, else the pattern's own.
+int HoldSpeed(const LegRec& hold, const HoldRec& pattern);
+
 constexpr double kWaver = 60;  // ft; an aircraft that holds an altitude stays within this of it
 
 // Knots of the last approach: VAPP, entered or computed, else VREF. A type without either gets the slowest speed.

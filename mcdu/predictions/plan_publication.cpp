@@ -9,6 +9,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/flightplan/parts.h"
+#include "mcdu/flightplan/speeds.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
@@ -43,7 +44,7 @@ LegRec HoldLeg(LegRec leg) {
   leg.Name = hold.Turn.Full();
   leg.Heading = outbound;
   Assign(leg.InbdCourse, outbound);
-  leg.Speed = hold.Speed;
+  Assign(leg.Speed, HoldSpeed(leg, hold));
   leg.CumDist = static_cast<float>(hold.LegTime);
   leg.SegDist = static_cast<float>(hold.LegDistance);
   return leg;

@@ -243,6 +243,25 @@ TEST_F(EnRoute, ALimitEnteredInAHoldIsFlownAndShown) {
   ExpectCruiseAt(28000);
 }
 
+TEST_F(EnRoute, AHoldIsFlownWithACleanWingOrAsFastAsItsFixSays) {
+  const struct {
+    const char *entry, *shown;
+    int command;
+  } cases[] = {{"", "SPD 226", 226}, {"260/", "SPD 260", 260}, {".70/", "SPD .70", 700}, {"CLR", "SPD 226", 226}};
+  CruiseTowards("DKB");
+  Revise("DKB"), Press("L3"), Press("R6");
+  FlyUntil([] { return flight.HoldData.Active; }, 15);
+  for (const auto& c : cases) {
+    Press("F-PLN");
+    const int line = static_cast<int>(Val(LineOf("HOLD "))), fix = line + 1;
+    const std::string entry = c.entry, key = "R" + NumText(fix);
+    if (!entry.empty()) entry == "CLR" ? Clear(key) : Enter(entry, key);
+    Pass(2), ShowPage("LEGS");
+    EXPECT_THAT(ShownText(&ScreenFields::tc, line), testing::HasSubstr(c.shown)) << Screen();
+    EXPECT_EQ(flight.CmdSpeed, c.command);
+  }
+}
+
 // Magnetic at the fix: DIR TO, F-PLN and the aircraft mean the same one. The aircraft's own variation is 0.
 TEST_F(EnRoute, ARadialInIsFlownTowardsItsFixFromAnySide) {
   const char* const entries[] = {"270", "", "240", "350", "180", "090", "100", "360"};

@@ -194,8 +194,8 @@ TEST_F(Revisions, ANewHoldIsThePublishedOneAndReplacesTheOld) {
     int speed;
     const char* plan;
   } cases[] = {
-      {"NERDU", "110 L 1.0/---", 180, "SULUS MABOD NERDU NERDU --- STO --- LOWW "},
-      {"SULUS", "077 R 1.5/---", 180, "SULUS SULUS --- MABOD NERDU STO --- LOWW "},
+      {"NERDU", "110 L 1.0/---", 226, "SULUS MABOD NERDU NERDU --- STO --- LOWW "},
+      {"SULUS", "077 R 1.5/---", 226, "SULUS SULUS --- MABOD NERDU STO --- LOWW "},
       {"MABOD", "105 R 1.0/---", 230, "SULUS MABOD MABOD --- NERDU STO --- LOWW "},
       {"MABOD", "105 R 1.0/---", 230, "SULUS MABOD MABOD --- NERDU STO --- LOWW "},
   };

@@ -63,10 +63,13 @@ double ReferenceSpeed() {
 }
 
 SpeedTarget TargetWithoutLimits() {
-  constexpr double kUsualHold = 200, kGoAround = 220;                   // kt
+  constexpr double kGoAround = 220;                                     // kt
   constexpr double kLeastV2 = 80, kUsualClimbOut = 150, kAboveV2 = 10;  // kt
   const double v2 = std::abs(CduData.V2Entry);
-  if (flight.HoldData.Active) return SpeedTarget(flight.HoldData.Speed != 0 ? flight.HoldData.Speed : kUsualHold);
+  if (flight.HoldData.Active) {
+    const int speed = HoldSpeed(plan.FlightLegs[SetData.ActiveLeg], flight.HoldData);
+    return IsMach(speed) ? SpeedTarget::Mach(speed / 1000.0) : SpeedTarget(speed);
+  }
   if (flight.TakingOff) return SpeedTarget(v2 < kLeastV2 ? kUsualClimbOut : v2 + kAboveV2);
   if (flight.FlightPhase == kGoAroundPhase) {
     const bool low = aircraft.AcAlt < SetData.DestElevation + CduData.AccAlt;

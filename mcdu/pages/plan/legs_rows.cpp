@@ -14,6 +14,7 @@
 #include "mcdu/flightplan/holding.h"
 #include "mcdu/flightplan/leg_list.h"
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/speeds.h"
 #include "mcdu/labels/markup.h"
 #include "mcdu/pages/page_text.h"
 #include "mcdu/pages/plan/legs.h"
@@ -200,13 +201,14 @@ std::string LegsRows::Distance(const Entry& entry) {
 LegsRow LegsRows::HoldRow(const Entry& entry) {
   const HoldRec& hold = flight.HoldData;
   const bool flown = ShownHoldIsFlown();
-  const std::string speed = Format(hold.Speed, "000");
   LegsRow row;
   row.left = entry.Left();
   ++holdRows;
   if (IsPattern(entry.leg)) {
     row.smallCentre = "&whHOLD";
-    row.centre = (flown ? "|sm&wh SPD " : "&gr SPD ") + speed;
+    const int speed = HoldSpeed(entry.leg, hold);
+    row.centre = flown ? "|sm&wh SPD " : "&gr SPD ";
+    row.centre += IsMach(speed) ? Format(speed / 1000.0, ".00") : Format(speed, "000");
     row.inner = "|in";
     if (!flown) return row;
     row.smallRight = flight.HoldExit != 0 ? "&amRESUME " : "&amIMM  ";

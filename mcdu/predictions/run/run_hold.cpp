@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/speeds.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/predictions/run/hold_flight.h"
 #include "mcdu/predictions/run/run.h"
@@ -32,6 +33,7 @@ PredictionRun::Flow PredictionRun::Hold() {
   }
   LongStepOk = !holdFlight.Done();
   StoreAltitude(AltitudeAfterHold(steps * TimeStep));
+  if (To().Speed >= 0) To().Speed = in.flight.HoldData.Speed;
   return NextLeg(false);
 }
 
@@ -51,7 +53,7 @@ void PredictionRun::ArriveAtHold() {
 
   PosLat = To().Lat;
   PosLon = To().Lon;
-  PredTas = AirData(speed, PosAlt);
+  PredTas = AirData(KnotsOf(HoldSpeed(To(), in.flight.HoldData), PosAlt), PosAlt);
   TimeStep = 1;  // with longer steps a turn may never come near its aim
   StepDist = PredTas / 3600 * TimeStep;
   FillFixRecord();
