@@ -190,7 +190,7 @@ int RowOfEntry(const List<LegRec>& legs, const LegRec& entry, const std::functio
 bool IsRepeatedLeg(int row) {
   const List<LegRec>& legs = plan.FlightLegs;
   if (row < legs.Last()) return IsDiscontinuity(legs[row]) && IsDiscontinuity(legs[row + 1]);
-  const bool repeated = row > 1 && legs[row].Ident == legs[row - 1].Ident;
+  const bool repeated = row > 1 && IsOneFix(legs[row - 1], legs[row]);
   return repeated && !(legs[row].Code & kLegHold) && SetData.ActiveLeg != row;
 }
 

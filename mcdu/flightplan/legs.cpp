@@ -5,6 +5,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/magvar.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/flightplan/airway_point.h"
 #include "mcdu/flightplan/parts.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/plan.h"
@@ -95,6 +96,12 @@ int FindWaypoint(const List<LegRec>& legs, const LegRec& waypoint, int from) {
     if (SameWaypoint(legs[row], waypoint)) return row;
   }
   return 0;
+}
+
+bool IsOneFix(const LegRec& a, const LegRec& b) {
+  if (a.Ident != b.Ident) return false;
+  const bool bothPlaced = HasPosition(a) && HasPosition(b) && !IsDiscontinuity(a);  // a gap lies where it was made
+  return !bothPlaced || GCDistance(a.Lat, a.Lon, b.Lat, b.Lon) < kSameFixWithin;
 }
 
 bool IsOfArrival(const LegRec& leg) {

@@ -88,6 +88,10 @@ inline bool SameWaypoint(const LegRec& a, const LegRec& b) {
 }
 int FindWaypoint(const List<LegRec>& legs, const LegRec& waypoint, int from);  // the first such row from there; 0: none
 
+// Neighbours in a plan that lead to one fix, or end at the same altitude, or are both gaps: one of them is too many.
+// Namesakes, which lie farther apart, are two fixes.
+bool IsOneFix(const LegRec& a, const LegRec& b);
+
 // A leg of the STAR or the approach, or the destination itself.
 bool IsOfArrival(const LegRec& leg);
 void MakeEnRoute(LegRec& leg);  // such a leg becomes an ordinary one; no leg is shared with them any more

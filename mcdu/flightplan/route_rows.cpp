@@ -55,7 +55,7 @@ void MergeEqualNeighbours() {
   for (int i = 1; i < legs.Last();) {
     LegRec &earlier = legs[i], &later = legs[i + 1];
     // The active leg may lead back to the fix just passed: a direct-to.
-    if (earlier.Ident != later.Ident || (later.Code & kLegHold) || SetData.ActiveLeg == i + 1) {
+    if (!IsOneFix(earlier, later) || (later.Code & kLegHold) || SetData.ActiveLeg == i + 1) {
       ++i;
     } else if ((earlier.Kind & kSidBit) || (earlier.Code & kLegHold)) {
       MergeInto(i, later);

@@ -346,6 +346,16 @@ TEST_F(Legs, ADirectToLeadsToAnEntry) {
   EXPECT_FALSE(side.DirToMode);
 }
 
+TEST_F(Legs, ANamesakeBesideTheWrongOneStays) {
+  Enter("DELTA", "L3"), Press("L2");
+  Enter("DELTA", "L4"), Press("L1");
+  UpdateGuidance(0);
+  EXPECT_EQ(Plan(), "CHA DELTA DELTA --- WUR DKB TRA --- LSZH ");
+  Scroll(0), Clear("L5");
+  EXPECT_EQ(Plan(), "CHA DELTA DELTA WUR DKB TRA --- LSZH ");
+  EXPECT_NEAR(plan.FlightLegs[3].Lat, 49.8, 0.1);
+}
+
 TEST_F(Legs, ACandidateEntersThePlanBeforeAGap) {
   Enter("DELTA", "L3");
   ASSERT_EQ(Title(), "DUPLICATE NAMES");

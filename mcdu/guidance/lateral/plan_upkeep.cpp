@@ -21,7 +21,7 @@ namespace {
 
 // A hold stands behind its fix, and a waypoint entered again behind the one just passed is to be flown once more.
 bool IsRepeat(const LegRec& kept, const LegRec& leg, bool active) {
-  if (!(leg.Ident == kept.Ident) || leg.Ident.Blank()) return false;
+  if (!IsOneFix(kept, leg) || leg.Ident.Blank()) return false;
   return !(leg.Code & kLegHold) && !(active && leg.Code != 0);
 }
 
