@@ -15,7 +15,7 @@ std::string FixAt(End end, const std::string& legs) {
   std::string fix;
   for (int n = 1; n <= kProcWords; ++n) {
     const std::string word = PadText(legs, n);
-    if (word.empty() || word.find_first_of(">@./+-") != std::string::npos) continue;
+    if (word.empty() || word.find_first_of(">@&(./+-") != std::string::npos) continue;
     fix = word;
     if (end == End::first) break;
   }

@@ -126,7 +126,7 @@ TEST_F(ProcedureFiles, ViasOutliveASecondFileAndAreNeverTakenForTheApproach) {
 }
 
 TEST_F(ProcedureFiles, TheRouteFinderLearnsWhereProceduresEndAndBegin) {
-  const std::string section = "[EXXA]\nA ALL\n1> ABC DEF/250 GHI @FL100\nB ALL\n1>   JKL GHI .HLD\n";
+  const std::string section = "[EXXA]\nA ALL\n1> (500) ABC DEF/250 GHI @FL100 &O (MANUAL)\nB ALL\n1>   JKL GHI .HLD\n";
   const auto all = [](const List<std::string>& list) { return std::vector(list.begin(), list.end()); };
   Write("siddata.txt", section);
   LoadSids("EXXA");
