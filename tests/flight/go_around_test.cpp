@@ -235,6 +235,12 @@ class ChangedApproach : public GoAround, public testing::WithParamInterface<Last
     Press("DIR"), Enter("RW11", "L1"), Press("R6"), Pass(kCycle);
     Press("PERF"), Enter("155", "L5");
   }
+  void GoesBackFromTheFinal(const std::string& fix) {
+    FlyTo("RW11");
+    Press("DIR"), Enter(fix, "L1"), Press("R6"), Pass(kCycle);
+  }
+  void GoesBackOutside() { GoesBackFromTheFinal("STO"); }
+  void GoesBackToItsFirstFix() { GoesBackFromTheFinal("WW811"); }
   // Coming from the north-east, where no fix of the approach lies beside the way.
   void AsksForAbeamPointsOnTheWayToTheRunway() {
     Place(Moved(Fix("RW11"), 30, 12), 210, 4000);
@@ -261,6 +267,8 @@ INSTANTIATE_TEST_SUITE_P(
                     LastChange{"WaitingForExec", &C::InsertsAFix, "WW811 WW812 SNU RW11 LOWW11 "},
                     LastChange{"Erased", &C::InsertsAndErasesAFix, "WW811 WW812 RW11 LOWW11 "},
                     LastChange{"SkippedByADirectTo", &C::FliesDirectToTheRunway, "WW811 WW812 RW11 LOWW11 "},
+                    LastChange{"BegunAgainFromOutside", &C::GoesBackOutside, "WW811 WW812 RW11 LOWW11 "},
+                    LastChange{"BegunAgain", &C::GoesBackToItsFirstFix, "WW811 WW812 RW11 LOWW11 "},
                     LastChange{"SkippedWithoutAbeamPoints", &C::AsksForAbeamPointsOnTheWayToTheRunway,
                                "WW811 WW812 RW11 LOWW11 "}),
     [](const auto& change) { return change.param.name; });

@@ -218,18 +218,20 @@ void WatchLanding() {
 }
 
 // A direct-to is only the way to its fix this time: the copy has it as before, behind the fixes of the approach that
-// have been skipped.
-void KeepFix(const LegRec& leg, const List<LegRec>& before) {
+// have been skipped. One by which the pilot begins the approach again changes nothing.
+void KeepFix(LegRec leg, const List<LegRec>& before) {
   List<LegRec>& kept = flight.ApprPlanLegs;
+  leg.Code &= ~kLegHold;
   const auto isSkipped = [&](const LegRec& fix) {
     return fix.Kind == kKindApproach && HasPosition(fix) && FindWaypoint(kept, fix, 1) == 0;
   };
-  const int same = Contains(leg.Name.Full(), kDirectToMark) ? FindWaypoint(before, leg, 1) : 0;
+  const bool directTo = leg.Code & kLegDirectTo || Contains(leg.Name.Full(), kDirectToMark);
+  const int same = directTo ? FindWaypoint(before, leg, 1) : 0;
+  if (directTo && !before.Empty() && (same == 0 || FindWaypoint(kept, leg, 1) != 0)) return;
   int row = same;
   while (row > 1 && isSkipped(before[row - 1])) --row;
   for (; row < same; ++row) kept.Add(before[row]);
   kept.Add(same != 0 ? before[same] : leg);
-  kept[kept.Last()].Code &= ~kLegHold;
 }
 
 }  // namespace
