@@ -9,7 +9,7 @@
 
 // setup: enters the flight that another program has left in the shared data folder, if there is one
 void SessionPresets();
-void PlacePreset();  // the aircraft is known now: one that was loaded before may have to go on in the air
+void PlacePreset();  // after each complete poll: the simulator may have put the aircraft of a preset back into the air
 
 // pages
 void ShowPage(const std::string& page);  // builds and shows the page; dropped while another one is being built

@@ -159,6 +159,7 @@ void FlushRoute() {
   plan.ProcHoldText.clear();
   if (!plan.SecondaryShown) {  // else the aircraft goes on flying the plan that is out of sight
     flight.FromLeg = {};
+    flight.PresetFix.reset();
     predictions.PublishedPseudoLegs.Clear();
     flight.HoldData.Active = false;
     flight.HoldData.Armed = 0;

@@ -85,6 +85,7 @@ void BeginWith(int row) {
 
 void BeginAtOrigin() {
   flight.FromLeg.Ident = "";
+  flight.PresetFix.reset();
   plan.FlightLegs[0] = {};  // the guidance puts the origin there
   SetData.FlightBegun = 0;
   radios.IlsEntry.clear();  // tuned by hand for the flight before

@@ -8,6 +8,7 @@
 #include "mcdu/flightplan/flight_data.h"
 #include "mcdu/guidance/resumption.h"
 #include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
@@ -49,6 +50,7 @@ bool FlightIsOver() {
 }
 
 void BeginFlightAfterLast() {
+  if (!plan.SecondaryShown) flight.PresetFix.reset();
   if (!FlightIsOver()) return;
   const platform::EventsHeld held;  // or a key could bring the other plan on display, which would get the airports
   const SetDataRec last = SetData;

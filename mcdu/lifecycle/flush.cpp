@@ -28,6 +28,7 @@ constexpr int16_t kNewFlight = 125;    // reason for new predictions
 
 void FlushGuidance() {
   flight.FromLeg = {};
+  flight.PresetFix.reset();
   flight.HoldData.LegTime = 1.0;
   flight.HoldData.Active = false;
   flight.HoldData.Armed = 0;

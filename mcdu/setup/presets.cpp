@@ -38,8 +38,7 @@
 
 namespace {
 
-// Of a preset that came before the simulator: the fix that it goes on with if the aircraft turns out to be in the air.
-std::optional<LegRec> flownTo;
+bool stood = false;  // the aircraft has been seen on the ground since the preset was loaded
 
 void NotePosition() {
   constexpr double kSlowestFlight = 120, kSafeSpeed = 250;  // kt
@@ -113,10 +112,12 @@ bool HasPlace() {
 // In the air the flight goes on where it was saved. On the ground, and as long as nobody knows, nothing of it has been
 // flown.
 void TakeUpFlight() {
-  flownTo.reset();
-  if (!aircraft.LinkActive) flownTo = plan.FlightLegs[SetData.ActiveLeg];
-  const bool putBack = settings.PresetPos && HasPlace();
-  if (flownTo || (putBack ? SetData.PresetAlt == kOnTheGround : aircraft.OnGround)) BeginAtOrigin();
+  stood = false;
+  const bool savedInFlight = SetData.PresetAlt != kOnTheGround, putBack = settings.PresetPos && HasPlace();
+  if (aircraft.LinkActive && (putBack ? savedInFlight : !aircraft.OnGround)) return;
+  const LegRec flownTo = plan.FlightLegs[SetData.ActiveLeg];
+  BeginAtOrigin();
+  if (savedInFlight) flight.PresetFix = flownTo;
 }
 
 void MoveAircraft() {
@@ -184,7 +185,13 @@ bool LoadPreset() {
 }
 
 void PlacePreset() {
-  const std::optional<LegRec> fix = std::exchange(flownTo, std::nullopt);
-  if (!fix || aircraft.OnGround) return;
-  if (const int row = FindWaypoint(plan.FlightLegs, *fix, 1)) SetData.ActiveLeg = static_cast<int16_t>(row);
+  constexpr double kHop = 100;     // ft above the ground
+  constexpr double kPlaced = 500;  // ft; no aircraft climbs as far from one poll to the next
+  if (!flight.PresetFix) return;
+  stood = stood || aircraft.OnGround;
+  if (aircraft.OnGround || (stood && aircraft.AcRadarAlt < kHop)) return;
+  const LegRec fix = *std::exchange(flight.PresetFix, std::nullopt);
+  if (stood && aircraft.AcRadarAlt < kPlaced) return;  // it has taken off
+  if (const int row = FindWaypoint(plan.FlightLegs, fix, 1)) SetData.ActiveLeg = static_cast<int16_t>(row);
+  predictions.PredictionsDue = true;
 }

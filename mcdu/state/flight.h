@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "mcdu/state/list.h"
@@ -49,6 +50,10 @@ struct FlightState {
   // The climb
   bool TakingOff = false;               // on the runway, or not yet above the acceleration altitude
   std::vector<UpperLimit> UpperLimits;  // as the last guidance cycle chose them
+
+  // Of a preset that was saved in flight and begins on the ground: the fix with which it goes on when the simulator
+  // puts the aircraft into the air. Forgotten after a take-off, and when the pilot enters a route.
+  std::optional<LegRec> PresetFix;
 
   // Approach and go-around
   bool ApprPhaseActivated = false;  // approach phase activated

@@ -7,6 +7,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/editing/plan_edits.h"
 #include "mcdu/setup/preset_file.h"
+#include "mcdu/setup/saved_routes.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
@@ -348,6 +349,42 @@ TEST_F(PresetOfACruise, BeginsAtTheOriginOnTheGroundAndGoesOnInTheAir) {
   Load("CRUISE"), Pass(1);
   ASSERT_FALSE(aircraft.OnGround);
   EXPECT_EQ(Ahead(), "SULUS --- LOWW ") << "SET POS puts the aircraft back on its way";
+}
+
+// With SET POS off. Then the simulator's own saved flight, or a take-off.
+TEST_F(PresetOfACruise, GoesOnInTheAirOnlyWhenTheAircraftIsPutThere) {
+  const std::string whole = "CHA WUR SULUS --- LOWW ", rest = "SULUS --- LOWW ";
+  const auto loadAtTheGate = [&] {
+    Place(50.0333, 8.5706, 364, 0);
+    Load("CRUISE"), Pass(3);
+    ASSERT_EQ(Ahead(), whole);
+  };
+  const struct {
+    const char* name;
+    std::function<void()> meanwhile;
+    std::string ahead;
+  } cases[] = {
+      {"at once", [] {}, rest},
+      {"while an entry waits for EXEC", [] { exec(Exec::begin); }, rest},
+      {"after an entry that is erased", [&] { Press("F-PLN"), Put("DKB", "L3"), Pass(1), Press("L6"), Pass(1); }, rest},
+      {"after a further fix", [&] { InsertFixes({"TAU"}), exec(Exec::confirm), Pass(1); }, rest},
+      {"after the airports", [&] { ShowPage("INIT"), Put("/LOWW", "R1"), Press("EXEC"), Pass(1); }, whole},
+      {"after the same route",
+       [&] { SaveRouteAs("EDDFLOWW2"), SetData.CoRouteName = "", ShowPage("INIT"), Put("EDDFLOWW2", "L1"), Pass(1); },
+       whole},
+      {"after a take-off",
+       [&] {
+         for (const double altitude : {370., 420., 700., 1200.}) Place(50.03, 8.6, altitude, 160);
+       },
+       whole},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    loadAtTheGate();
+    c.meanwhile();
+    Place(49.6, 11.5, 35000, 280);
+    EXPECT_EQ(Ahead(), c.ahead);
+  }
 }
 
 class PresetBeforeTheSimulator : public PresetOfACruise, public testing::WithParamInterface<bool> {

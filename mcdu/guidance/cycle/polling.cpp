@@ -25,9 +25,10 @@ void Polling::ReadData() {
   // Much of the aircraft is only asked for in the first cycle and arrives with the next one.
   const bool wasComplete = std::exchange(complete, aircraft.LinkActive && wasActive);
   if (complete && !wasComplete) {
-    WithOwnPlan([] { ResumeFlight(), PlacePreset(); });
+    WithOwnPlan(ResumeFlight);
     predictions.PredictionsDue = true;  // those made meanwhile knew neither the aircraft's place nor its fuel
   }
+  if (complete) WithOwnPlan(PlacePreset);
   if (aircraft.LinkActive) FollowAircraft();
   getFSPath();
   ListPresets(false);
