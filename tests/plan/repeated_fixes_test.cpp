@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/holds.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/cycle/second_side.h"
 #include "mcdu/state/side.h"
@@ -134,6 +135,16 @@ TEST_F(RepeatedFixes, DirToLeadsToTheRowWhoseKeyWasPressed) {
   }
   Press("DIR"), Enter("DKB", "L1");
   EXPECT_EQ(Plan(SetData.ActiveLeg), "DKB CHA WUR DKB " + behind) << "typed, it is the next one";
+}
+
+TEST_F(RepeatedFixes, DirToLeadsFromAHoldBackToItsOwnFix) {
+  SetData.SelectedLeg = 1;
+  InsertHold();
+  SetData.ActiveLeg = 2;
+  flight.HoldData.Active = true;
+  Press("DIR"), Press("L2");
+  EXPECT_THAT(Plan(SetData.ActiveLeg), testing::StartsWith("WUR WUR --- DKB CHA WUR")) << Screen();
+  EXPECT_EQ(Left(2) + Left(3) + Right(3), " WUR{DKBABEAM PTS");
 }
 
 TEST_F(RepeatedFixes, AirwaysGoOnFromWhereTheRowBeforeHasEnded) {

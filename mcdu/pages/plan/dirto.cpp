@@ -74,8 +74,10 @@ void ListWaypoints() {
     if (Contains(leg.Ident.Full(), "(INTC")) leg.Ident = "INTCPT";
 }
 
+// The row of a hold leads to its fix, which is the leg before it.
 bool IsTarget(const LegRec& entry) {
-  return entry.Ident == plan.DirToLeg.Ident && entry.Extra == plan.DirToLeg.Extra;
+  const int behind = entry.Code & kLegHold ? entry.Extra + 1 : entry.Extra;
+  return entry.Ident == plan.DirToLeg.Ident && behind == plan.DirToLeg.Extra;
 }
 
 std::string Row(int entry) {
