@@ -83,6 +83,21 @@ bool IsName(std::string_view text) {
          std::all_of(text.begin(), text.end(), [&](char c) { return isLetter(c) || (c >= '0' && c <= '9'); });
 }
 
+// The path tokens behind a fix, ".CRS090" of "VRB.CRS090"; empty: there are none.
+std::string_view PathBehind(std::string_view fix) {
+  const size_t point = fix.find('.');
+  LegRec trial;
+  return point != fix.npos && SetPath(trial, fix.substr(point)) ? fix.substr(point) : std::string_view();
+}
+
+void PutPath(LegRec& leg, std::string_view path) {
+  if (path.empty()) return;
+  leg.Code &= ~kPathBits;
+  SetPath(leg, path);
+  leg.Code |= kLegFromDatabase;
+  if (leg.Code & kLegDme) leg.Code |= kLegAbove;
+}
+
 // One entry beside the selected leg, read by its form.
 class Entry {
  public:
@@ -175,11 +190,8 @@ class Entry {
 
   // A fix of the database, perhaps with path tokens behind it (VRB.CRS090).
   void InsertFix(const std::string& text, const Constraint& constraint) {
-    std::string ident = text, path;
-    if (const size_t point = text.find('.'); point != std::string::npos && IsPath(text.substr(point))) {
-      ident = text.substr(0, point);
-      path = text.substr(point);
-    }
+    const std::string_view path = PathBehind(text);
+    const std::string ident = text.substr(0, text.size() - path.size());
     ChooseRowForNewLeg();
     const bool rowHoldsIt = plan.FlightLegs.Has(row_) && Leg().Ident == ident && !(Leg().Code & kLegHold);
     if (PilotChooses() && rowHoldsIt) {
@@ -193,21 +205,9 @@ class Entry {
       InsertLeg(row_, NewLeg(plan.FoundNavs[1]));
       if (HoldFollows(row_)) ImposeConstraints(Leg(), plan.FlightLegs[row_ + 1]);  // those of the fix passed before it
     }
-    if (!path.empty()) PutPath(path);
+    PutPath(Leg(), path);
     constraint.PutOn(Leg());
     Accept();
-  }
-
-  static bool IsPath(std::string_view tokens) {
-    LegRec trial;
-    return SetPath(trial, tokens);
-  }
-
-  void PutPath(std::string_view path) {
-    Leg().Code &= ~kPathBits;
-    SetPath(Leg(), path);
-    Leg().Code |= kLegFromDatabase;
-    if (Leg().Code & kLegDme) Leg().Code |= kLegAbove;
   }
 
   // No candidate, or too many.
@@ -217,6 +217,7 @@ class Entry {
       AddMsg(msg::kNotInDataBase, 1);
     } else {
       plan.SelWptPage = 1;
+      side.AmbiguousEntry = text_;
       ShowPage("SELWPT");
     }
   }
@@ -343,4 +344,9 @@ void WptInput(const std::string& entry, int, int, int flag) {
   if (byPilot) side.ScratchText = entry;
   const std::string_view text = Trim(entry);
   if (!text.empty()) Entry(std::string(text), byPilot).Enter();
+}
+
+void PutTypedWithFix(LegRec& leg, const std::string& entry) {
+  PutPath(leg, PathBehind(ExtractSlash(entry, 1)));
+  if (const auto constraint = ReadSpeedOrAltitude(ExtractSlash(entry, 2), true)) constraint->PutOn(leg);
 }

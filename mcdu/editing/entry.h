@@ -3,6 +3,8 @@
 
 #include <string>
 
+#include "mcdu/state/records.h"
+
 // The forms of an entry, each with an example:
 //   VRB               a fix, inserted at the row
 //   VRB.CRS090        the same with the path to it, see SetPath
@@ -25,3 +27,6 @@
 // Afterwards FoundNavs holds one record when a leg was inserted or the row held the ident already, every candidate when
 // the pilot has to choose, none otherwise.
 void WptInput(const std::string& entry, int row, int active, int flag);
+
+// The path and the constraint of an entry such as VRB.CRS090 or VRB/250, for the leg of a fix that was found otherwise.
+void PutTypedWithFix(LegRec& leg, const std::string& entry);

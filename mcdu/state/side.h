@@ -19,6 +19,7 @@ struct Side {
   std::string ReturnPage;                               // page that MENU returns to
   std::string ScratchText;                              // scratchpad line
   std::string Answer;                                   // to the last entry, as it was written there
+  std::string AmbiguousEntry;                           // for which SELWPT offers its candidates
   std::string CopiedEntry;                              // what the last key of INIT or ROUTE copied into it
   bool ShowSecondary = false;                           // secondary plan on display
   bool ExecPending = false;                             // a modification waits for EXEC; written by exec only

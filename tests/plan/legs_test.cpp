@@ -7,6 +7,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/entry.h"
 #include "mcdu/editing/holds.h"
+#include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/cycle/data_cycle.h"
 #include "mcdu/guidance/guidance.h"
@@ -344,6 +345,34 @@ TEST_F(Legs, ADirectToLeadsToAnEntry) {
   EXPECT_EQ(Leg("DELTA").Name, "DIRECT");
   EXPECT_LT(Leg("DELTA").Lat, 45) << "the far one";
   EXPECT_FALSE(side.DirToMode);
+}
+
+TEST_F(Legs, AChosenNamesakeKeepsWhatWasTypedWithIt) {
+  const struct {
+    const char* entry;
+    int speed, altitude, code;
+  } cases[] = {{"DELTA/FL120B", 0, -12000, kLegDirectTo | kLegBelow},
+               {"DELTA/210", -210, 0, kLegDirectTo},
+               {"DELTA.CRS090/FL120", 0, -12000, kLegCourse | kLegFromDatabase},
+               {"DELTA", 0, 0, kLegDirectTo}};
+  const auto expectTyped = [](const auto& c, const char* where) {
+    const LegRec& leg = Leg("DELTA");
+    EXPECT_EQ(leg.Speed, c.speed) << c.entry << where;
+    EXPECT_EQ(leg.AltCstr, c.altitude) << c.entry << where;
+    EXPECT_EQ(leg.Code, c.code) << c.entry << where;
+    EraseModification();
+  };
+  for (const auto& c : cases) {
+    Put(c.entry, "L3");
+    side.ScratchText = "/FL999", Press("L1");
+    expectTyped(c, " beside a row");
+    Press("L2"), Put(c.entry, "R3"), Press("L1");
+    expectTyped(c, " as the next waypoint");
+    Put("DELTA/FL200", "L3"), Press("F-PLN");  // the choice is given up
+  }
+  side.DirToMode = true;
+  Scroll(0), Put(cases[0].entry, "L1"), Press("L1");
+  expectTyped(cases[0], " by a direct-to");
 }
 
 TEST_F(Legs, ANamesakeBesideTheWrongOneStays) {

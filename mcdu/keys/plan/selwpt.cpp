@@ -2,6 +2,8 @@
 #include <algorithm>
 
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/direct_to.h"
+#include "mcdu/editing/entry.h"
 #include "mcdu/editing/plan_edits.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/keys/handlers.h"
@@ -34,9 +36,12 @@ bool SelWptKeys(int key) {
   if (key < L1 || !plan.FoundNavs.Has(candidate)) return true;
   exec(Exec::begin);
   LegRec& leg = InsertBeforeGap(plan.FoundNavs[candidate]);
+  PutTypedWithFix(leg, side.AmbiguousEntry);
+  if (leg.Code & kPathBits) leg.Code &= ~kLegDirectTo;
   side.ScratchText.clear();
   if (side.DirToMode) {
     leg.Name = "DIRECT";
+    leg.Code = static_cast<int16_t>((leg.Code & kKeptByDirectTo) | kLegDirectTo);
     side.DirToMode = false;
     FollowPlan();
   }
