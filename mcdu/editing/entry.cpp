@@ -171,7 +171,7 @@ class Entry {
 
   // In a program's line a constraint without a fix belongs to no row.
   void Constrain(const Constraint& constraint) {
-    if (!byPilot_ || !plan.FlightLegs.Has(row_) || IsDiscontinuity(Leg())) {
+    if (!byPilot_ || !plan.FlightLegs.Has(row_) || IsDiscontinuity(Leg()) || !constraint.Fits(Leg())) {
       Refuse(kNotAllowed);
       return;
     }
@@ -193,7 +193,8 @@ class Entry {
     const std::string_view path = PathBehind(text);
     const std::string ident = text.substr(0, text.size() - path.size());
     ChooseRowForNewLeg();
-    const bool rowHoldsIt = plan.FlightLegs.Has(row_) && Leg().Ident == ident && !(Leg().Code & kLegHold);
+    const bool rowHoldsIt =
+        plan.FlightLegs.Has(row_) && Leg().Ident == ident && !(Leg().Code & kLegHold) && constraint.Fits(Leg());
     if (PilotChooses() && rowHoldsIt) {
       plan.FoundNavs.Add(RecordOf(Leg()));
     } else {

@@ -28,6 +28,8 @@ struct Constraint {
   AltitudeText altitude;
 
   bool Empty() const { return speed == 0 && altitude.feet == 0; }
+  // The pilot may enter it there. Another altitude would move the end of a leg that ends at one.
+  bool Fits(const LegRec& leg) const { return altitude.feet == 0 || !(leg.Code & kLegAltitude); }
   void PutOn(LegRec& leg, Part part = Part::route) const;  // by that part; the pilot's own are the route's
 };
 

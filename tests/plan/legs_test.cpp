@@ -250,6 +250,26 @@ TEST_F(Legs, RightKeysSetConstraints) {
   EXPECT_EQ(SetData.SelectedLeg, 2);
 }
 
+TEST_F(Legs, TheEndOfALegAtAnAltitudeIsNoConstraint) {
+  Put("(3000)", "L2");
+  const auto expectRefused = [](const std::string& entry, const char* where) {
+    EXPECT_THAT(side.ScratchText, testing::HasSubstr("NOT ALLOWED")) << entry << where;
+    EXPECT_EQ(Leg("(3000)").AltCstr, -3000) << entry << where;
+    EXPECT_EQ(Leg("(3000)").Code & (kLegAbove | kLegBelow), AltitudeLeg(3000).Code & (kLegAbove | kLegBelow)) << entry;
+  };
+  for (const std::string entry : {"/FL100", "230/100", "/3000A", "/3000B", "CLR"}) {
+    Put(entry, "R2"), expectRefused(entry, " beside the row");
+    if (entry != "CLR") Put(entry, "L2"), expectRefused(entry, " on its left");
+  }
+  Put("230", "R2");
+  EXPECT_EQ(Leg("(3000)").Speed, -230);
+  Put("CLR", "R2");
+  EXPECT_EQ(Leg("(3000)").Speed, 0);
+  Put("", "R2");
+  ASSERT_EQ(side.CurrentPage, "VREV");
+  for (const char* entry : {"FL100", "CLR"}) Put(entry, "R3"), expectRefused(entry, " on VERT REV");
+}
+
 TEST_F(Legs, LeftKeysOpenTheRevisionOfTheirRow) {
   struct Case {
     int scroll;

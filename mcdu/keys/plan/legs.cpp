@@ -210,17 +210,20 @@ void LeftKey(int key) {
   }
 }
 
-// "250/12000", ".78/FL120": speed and altitude. An empty field leaves the leg as it is.
+// "250/12000", ".78/FL120": speed and altitude. An empty field leaves the leg as it is. CLR takes both away, but where
+// the leg ends at an altitude only the speed.
 void Constrain(LegRec& leg, const std::string& entry) {
   const std::string speedField = ExtractSlash(entry, 1);
   const std::string altitudeField = entry.substr(std::min(speedField.size() + 1, entry.size()));
   const bool cleared = speedField == "CLR";
   const auto constraint = ReadConstraint(speedField, altitudeField);
-  if (!cleared && !constraint) return Refuse();
+  const bool endsThere = leg.Code & kLegAltitude;
+  const bool allowed = cleared ? !endsThere || leg.Speed < 0 : constraint && constraint->Fits(leg);
+  if (!allowed) return Refuse();
   predictions.PredictionsDue = true;
   if (!cleared) return constraint->PutOn(leg);
   leg.Speed = 0;
-  leg.AltCstr = 0;
+  if (!endsThere) leg.AltCstr = 0;
 }
 
 void RightKey(int line) {

@@ -77,6 +77,7 @@ bool VertRevKeys(int key) {
   if ((key != L2 && key != L3 && key != R3) || !plan.FlightLegs.Has(SetData.SelectedLeg)) return true;
   LegRec& leg = plan.FlightLegs[SetData.SelectedLeg];
   const std::string entry = TakeEntry();
+  if (key == R3 && leg.Code & kLegAltitude) return false;  // its altitude is where it ends
   if (key == R3 && entry == "CLR") {
     ClearAltitudeConstraint(leg);
     return true;
