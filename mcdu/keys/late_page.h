@@ -7,6 +7,10 @@
 #include "mcdu/state/side.h"
 
 // The pilot may have chosen another page meanwhile; that one stays.
+inline void ShowInPlaceOf(const std::string& before, const std::string& page) {
+  if (side.CurrentPage == before) ShowPage(page);
+}
+
 inline void ShowIfStillOnDisplay(const std::string& page) {
-  if (side.CurrentPage == page) ShowPage(page);
+  ShowInPlaceOf(page, page);
 }

@@ -1,4 +1,4 @@
-// Entries that change the type record. Saving it can pause for a second, so a key empties the scratchpad before.
+// Entries that change the type record.
 #pragma once
 
 #include "mcdu/common/scratch_entry.h"

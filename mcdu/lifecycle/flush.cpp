@@ -19,7 +19,6 @@
 #include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "platform/files.h"
-#include "platform/loop.h"
 
 namespace {
 
@@ -132,10 +131,9 @@ void FlushAllData(bool silent) {
 
   SaveType();
   KeepTypeRecord();
-  if (!silent) ShowError("DATA FLUSHED");
   WritePlanCounter(NewPlanCounter());
   fsRequest();
-  platform::RunPending();
+  if (!silent) ShowError("DATA FLUSHED");
 }
 
 void ApplyModelMode() {

@@ -13,11 +13,11 @@ constexpr int16_t kRecalculate = 5;  // predictions.RecalcRequest: EXEC was pres
 
 void Confirm() {
   exec(Exec::confirm);
+  side.ScratchText.clear();
   platform::RunPending();
   if (screen.ShowActivity) ShowRunTime("0");
   RunGuidance();
   predictions.PredictionsDue = true;
-  side.ScratchText.clear();
   if (side.CurrentPage == "LEGS") ShowPage("LEGS");
 }
 
@@ -34,8 +34,9 @@ void keyEXEC_Click() {
 }
 
 void ShowError(const std::string& text) {
-  const std::string shown = screen.ShownPageText;
+  const std::string page = side.CurrentPage;
   Display("[clr][tl3]" + text + "[end]");
   Sleep(1);
-  Display(shown);
+  // The pilot may have gone on to another page. At start-up there is none yet.
+  if (side.CurrentPage == page && !page.empty()) ShowPage(page);
 }

@@ -10,7 +10,6 @@
 #include "mcdu/state/screen.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
-#include "platform/loop.h"
 
 namespace {
 
@@ -53,7 +52,6 @@ void AddMsg(int number, int clearable) {
   if (number > 0 && (answer || !settings.NoMessages)) {
     const std::string shown = "*" + text + "*";
     answer ? Refuse(shown) : void(side.ScratchText = shown);
-    platform::RunPending();
   }
   if (number != 0) {
     screen.MsgQueue.Add({static_cast<int16_t>(number), text, clearable != 0 && number != msg::kNotInDataBase});

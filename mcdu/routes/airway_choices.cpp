@@ -18,23 +18,12 @@
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
-#include "platform/loop.h"
 
 namespace {
 
 constexpr double kEntryRange = 120;       // NM from the origin
 constexpr double kNearOrigin = 20;        // NM; within it the turn does not count
 constexpr double kScorePerDegree = 1000;  // more than any distance in range
-
-bool lookingUp = false;
-
-struct Lookup {
-  Lookup() {
-    lookingUp = true;
-    routes.AwyEntries.Clear();
-  }
-  ~Lookup() { lookingUp = false; }
-};
 
 std::string PublishedFile() {
   return settings.DataDir + "awy.tmp";
@@ -54,7 +43,6 @@ void Publish(const List<AwyEntryRec>& candidates, int first) {
     legs[i].Extra = entry.EndFlag ? -1 : 0;
   }
   WriteLegs(PublishedFile(), legs, first);
-  platform::RunPending();
   predictions.CountPlanChange();
   WritePlanCounter(predictions.PlanCounter + 2);
   fsRequest();
@@ -110,25 +98,21 @@ void WalkFromFix(AirwayWalk& walk, int32_t fixNo) {
 }  // namespace
 
 void ShowAirways() {
-  if (lookingUp) return;
-  const Lookup lookup;
+  routes.AwyEntries.Clear();
   if (List<AwyEntryRec> candidates = EntryPoints(); !candidates.Empty()) {
     SortByScore(candidates);
     Publish(candidates, 1);
     Offer(std::move(candidates));
   }
-  platform::RunPending();
 }
 
 void InsertAirway(int32_t startFix, std::string_view target) {
-  if (lookingUp) return;
-  const Lookup lookup;
+  routes.AwyEntries.Clear();
   const auto start = startFix > 0 ? AirwayFixes().Fix(startFix) : std::nullopt;
   if (!start) return;
   List<AwyEntryRec> candidates;
   AirwayWalk walk(candidates, *start, target, 0, true);
   WalkFromFix(walk, startFix);
-  platform::RunPending();
   if (candidates.Empty()) return;
   Publish(candidates, 0);  // the start fix first, then in the order of the walks
   walk.Rank();

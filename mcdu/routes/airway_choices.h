@@ -1,5 +1,5 @@
 // What the AIRWAYS page offers to the rows of ROUTE. Both lookups fill routes.AwyEntries and show the page; when they
-// find nothing the list is empty and the page stays. They let events run, and one asked for meanwhile is ignored.
+// find nothing the list is empty and the page stays.
 #pragma once
 
 #include <cstdint>

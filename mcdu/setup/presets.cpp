@@ -164,15 +164,12 @@ void SavePreset() {
 }
 
 bool LoadPreset() {
-  constexpr double kAfterFlush = 0.002;  // s
   const SetupTurn turn;
   if (!turn) return false;
   const std::optional<Preset> preset = ReadPreset(routes.PresetName);
   if (!preset) return false;
 
   FlushAllData();
-  Sleep(kAfterFlush);
-  BackToPrimaryPlan();  // the pilot may have gone to the secondary one in these pauses
   TakeFlight(*preset);
   TakeUpFlight();
   exec(Exec::confirm);

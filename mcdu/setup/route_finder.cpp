@@ -33,10 +33,9 @@ constexpr int16_t kApproachAbove = 1400;
 using Steps = std::vector<AirwayStep>;
 
 void ShowProgress(const std::string& status, RouteUse use) {
-  side.ScratchText.clear();
   if (use == RouteUse::plan) {  // the status stands in the place of this route's name
     routes.AutoRouteStatus = status;
-    ShowPage("INIT");
+    if (side.CurrentPage == "INIT") ShowPage("INIT");
   }
   platform::RunPending();
 }
@@ -151,5 +150,4 @@ void AutoRoute(const std::string& start, const std::string& end, RouteUse use) {
     use == RouteUse::plan ? MergeIntoPlan(LegsOf(steps, !hasDeparture)) : ProposeAlternateRoute(steps);
   }
   if (use == RouteUse::plan) routes.AutoRouteStatus.clear();
-  side.ScratchText.clear();
 }

@@ -82,21 +82,24 @@ void TakePlan(const SimPlan& read) {
 
 }  // namespace
 
-void ImportSimPlan() {
+std::string ImportSimPlan() {
   const SetupTurn turn;
-  if (!turn) return;
+  if (!turn) return "";
   WriteLog("FlightPlanload");
   WriteLog(aircraft.LinkActive ? "Connected" : "Not Connected");
   if (session.FsPath.empty()) session.FsPath = session.SimFolder;
   TraceFolders();
-  if (session.FsPath.empty()) return ShowError(kNoSimFolder);
+  if (session.FsPath.empty()) return kNoSimFolder;
   const std::string path = NewestPlan();
   const std::optional<SimPlan> read = path.empty() ? std::nullopt : ReadSimPlan(path);
-  if (!read) return AnswerRouteNotFound();
-  BeginFlight(false);
-  ShowPage("INIT");
+  if (!read) {
+    AnswerRouteNotFound();
+    return "";
+  }
+  BeginFlight();
   TakePlan(*read);
   ShowPage("INIT");
+  return "DATA FLUSHED";
 }
 
 bool ShareSimPlan() {

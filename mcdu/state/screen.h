@@ -32,7 +32,7 @@ struct ScreenState {
 
   // Scratchpad and messages
   std::string MessageText;     // standing message, put back into an empty scratchpad
-  std::string LateAnswer;      // to a request that has taken its time; waits until nothing typed is in its way
+  std::string LateAnswer;      // to no key of the moment; waits until nothing typed is in its way
   int16_t LastScratchKey = 0;  // last scratchpad key
   List<MsgRec> MsgQueue;       // numbered messages, from 1
   float MsgCheckTime = 0;      // s; last message cycle; 0 = due now

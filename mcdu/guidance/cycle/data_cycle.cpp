@@ -97,7 +97,7 @@ void DataCycle::WatchAlignment() {
 
 void DataCycle::SupplyCostIndex() {
   if (CduData.CostIndex != 0) return;
-  side.ScratchText = "USING COST INDEX 000";
+  screen.LateAnswer = "USING COST INDEX 000";
   CduData.CostIndex = 1;  // index 0: the record holds one more
   KeepTypeRecord();
 }

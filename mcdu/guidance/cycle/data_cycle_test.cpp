@@ -156,13 +156,13 @@ TEST_F(DataCycleTest, TakesOffWithACostIndex) {
   EXPECT_EQ(side.ScratchText, "");
   TakeOff();
   Pass(0.2);
-  EXPECT_EQ(side.ScratchText, "USING COST INDEX 000");
+  EXPECT_EQ(screen.LateAnswer, "USING COST INDEX 000");
   EXPECT_EQ(CduData.CostIndex, 1);
   EXPECT_EQ(screen.MenuState[1], 1);
   EXPECT_TRUE(flight.IrsAligned);
-  side.ScratchText.clear();
+  screen.LateAnswer.clear();
   Pass(1);
-  EXPECT_EQ(side.ScratchText, "");
+  EXPECT_EQ(screen.LateAnswer, "");
 }
 
 TEST_F(DataCycleTest, PassesMidnight) {

@@ -44,7 +44,9 @@ struct Receiver {
   void (*tune)(const Tuning&);
 };
 
+// With the entry at once, and with what has come of it.
 void ShowAfter(double seconds) {
+  ShowIfStillOnDisplay("FREQ");
   Sleep(seconds);
   ShowIfStillOnDisplay("FREQ");
 }

@@ -8,6 +8,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/common/weights.h"
+#include "mcdu/guidance/own_plan.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/late_page.h"
 #include "mcdu/keys/type_entry.h"
@@ -42,7 +43,7 @@ bool EnterTakeoffWeight() {
   if (!given) return true;
   ShowIfStillOnDisplay("TAKEOFF");
   Sleep(1);
-  KeepTypeRecord();
+  WithOwnPlan(KeepTypeRecord);
   return true;
 }
 

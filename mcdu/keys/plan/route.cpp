@@ -10,6 +10,7 @@
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/keys/copied_entry.h"
 #include "mcdu/keys/handlers.h"
+#include "mcdu/keys/late_page.h"
 #include "mcdu/keys/plan/route_rows.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/routes/airway_choices.h"
@@ -90,8 +91,8 @@ void CompanyRouteKey() {
   if (side.ScratchText.empty() && !shown.empty() && shown != "< SEL") {
     side.ScratchText = shown;
   } else if (ClrKey()) {
-    BeginFlight(false);
     side.ScratchText.clear();
+    BeginFlight(false);
   } else if (side.ScratchText.size() < kShortestRouteName) {
     return ShowSavedRoutes("ROUTE");
   } else if (side.ScratchText == shown) {
@@ -100,7 +101,7 @@ void CompanyRouteKey() {
   } else if (!RenameRoute(shown)) {
     LoadRouteByName(side.ScratchText, TextRoute::airportsOnly);
   }
-  ShowPage("ROUTE");
+  ShowIfStillOnDisplay("ROUTE");
 }
 
 void Load() {
@@ -132,7 +133,7 @@ void FirstPageKey(int key) {
       return EnterFlightNumber();
     case R5:
       Save(NameOfAirports());
-      return ShowPage("ROUTE");
+      return ShowIfStillOnDisplay("ROUTE");
     case R6:
       return LoadKey();
   }

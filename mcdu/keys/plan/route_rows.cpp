@@ -20,7 +20,6 @@
 #include "mcdu/state/routes.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
-#include "platform/loop.h"
 
 namespace {
 
@@ -158,7 +157,6 @@ bool TakeFix(int row, const std::string& fix, Offer offer) {
 }
 
 void EnterFix(int row, const std::string& fix, Offer offer) {
-  platform::RunPending();
   Modify([&] {  // before the first change, so that ERASE brings the rows back too
     const List<LegRec> legs = plan.FlightLegs;
     const List<RouteExtraRec> rows = plan.RouteExtra;

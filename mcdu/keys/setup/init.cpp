@@ -15,6 +15,7 @@
 #include "mcdu/keys/altitude_entry.h"
 #include "mcdu/keys/copied_entry.h"
 #include "mcdu/keys/handlers.h"
+#include "mcdu/keys/late_page.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/setup/modRoute.h"
 #include "mcdu/setup/route_finder.h"
@@ -34,13 +35,14 @@ namespace {
 constexpr int16_t kCostIndexChanged = 45;  // reason for new predictions
 
 void ClearRoute() {
+  side.ScratchText.clear();
+  routes.AutoRouteStatus.clear();
   if (plan.FlightLegs.Last() > 1 || plan.SecondaryShown) {
     FlushRoute();
   } else {
     FlushAllData(false);
   }
-  side.ScratchText.clear();
-  ShowPage("INIT");
+  ShowIfStillOnDisplay("INIT");
 }
 
 // The aircraft flies to more than the destination from the origin.
@@ -86,10 +88,10 @@ void EnterRouteName() {
 }
 
 void CompanyRouteKey() {
-  const SetupTurn turn;
-  if (turn) routes.AutoRouteStatus.clear();  // or a search that has found no airport would hide the name for good
   if (ClrKey()) return ClearRoute();
+  const SetupTurn turn;
   if (!turn) return;
+  routes.AutoRouteStatus.clear();  // or a search that has found no airport would hide the name for good
   side.ScratchText.empty() ? OfferRoute() : EnterRouteName();
 }
 
@@ -103,7 +105,7 @@ void EnterAlternate() {
   if (airport == 0) return;
   routes.ProposedAltnLegs.Clear();
   AutoRoute(SetData.DestIcao.Str(), SetData.AltnIcao.Str(), RouteUse::alternate);
-  ShowPage("ALTNIN");
+  ShowInPlaceOf("INIT", "ALTNIN");
 }
 
 void EnterFlightNumber() {

@@ -6,6 +6,7 @@
 #include "mcdu/editing/destination.h"
 #include "mcdu/editing/plan_edits.h"
 #include "mcdu/keys/handlers.h"
+#include "mcdu/keys/late_page.h"
 #include "mcdu/setup/saved_routes.h"
 #include "mcdu/setup/sim_plans.h"
 #include "mcdu/setup/text_route.h"
@@ -25,7 +26,7 @@ void SaveCompanyRoute() {
   // A shorter name would never be listed or loaded again.
   if (name.size() < kShortestRouteName || !BeginsAName(name.front())) name = NameOfAirports();
   if (!BeginsAName(name.front())) return Refuse("NO NAME ENTERED");
-  if (SaveRouteAs(name)) ShowPage("INIT");
+  if (SaveRouteAs(name)) ShowInPlaceOf("LOADSAV", "INIT");
 }
 
 // The text files have no way to say that an airport is missing.
@@ -56,17 +57,17 @@ bool LoadSaveKeys(int key) {
     case L4:
     case L5:
       ShowError(key == L4 ? SaveTextRoute() : SaveSimPlan());
-      ShowPage("INIT");
+      ShowInPlaceOf("LOADSAV", "INIT");
       break;
     case R1:
       BeginFlight(false);
-      ShowPage("INIT");
+      ShowInPlaceOf("LOADSAV", "INIT");
       break;
     case R3:
       ShowPage("PRESET");
       break;
     case R4:
-      ImportSimPlan();
+      if (const std::string answer = ImportSimPlan(); !answer.empty()) ShowError(answer);
       break;
   }
   return true;

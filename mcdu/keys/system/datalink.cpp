@@ -9,6 +9,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/common/version.h"
 #include "mcdu/keys/handlers.h"
+#include "mcdu/keys/late_page.h"
 #include "mcdu/links/printer.h"
 #include "mcdu/pages/page_text.h"
 #include "mcdu/pages/state.h"
@@ -78,7 +79,7 @@ bool MetarKeys(int key) {
   if (key == R6) return PrintSigned({"METAR Report", pages.MetarText});
   if (key != L1) return true;
   const bool requested = RequestReport();
-  ShowPage("METAR");
+  ShowIfStillOnDisplay("METAR");
   return requested;
 }
 

@@ -6,7 +6,6 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/flight_data.h"
 #include "mcdu/flightplan/secondary.h"
-#include "mcdu/guidance/own_plan.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/keys/name_list.h"
 #include "mcdu/pages/state.h"
@@ -47,7 +46,6 @@ bool Select(int entry) {
   BackToPrimaryPlan();  // the type record is stored only with the flight being flown
   ShowPage("CLEAR");
   if (SetData.Preflight) ApplyModelMode();
-  BackToPrimaryPlan();  // the pilot may have left it in that pause
   PutRecordAside();
   if (!TakeTypeText(type)) {
     ShowPage("MODEL");
@@ -55,9 +53,9 @@ bool Select(int entry) {
   }
   TakeRecord(type);
   LoadType();
-  Sleep(2);
   predictions.RecalcRequest = kNewType;
-  WithOwnPlan(ApplyModelMode);
+  ApplyModelMode();
+  Sleep(2);
   if (side.CurrentPage == "CLEAR") ShowPage("IDENT");  // else the pilot has chosen a page meanwhile
   return true;
 }

@@ -90,7 +90,6 @@ bool SaveWaypoint() {
   }
   EmptyWorkEntry();  // before the pause, in which a second press would store it again
   ShowError("STORED");
-  ShowPage("NAVDFXS");
   return true;
 }
 

@@ -199,10 +199,6 @@ bool SetPositionQuestionKeys(int key) {
   if (!returnPage.empty()) ShowPage(returnPage);
   if (key == L1) MoveToOrigin();
   if (!answered) return true;
-  if (returnPage.empty()) {
-    ShowPage(side.CurrentPage == "POS" ? "POS" : "ROUTE");
-  } else {
-    ShowIfStillOnDisplay(returnPage);
-  }
+  returnPage.empty() ? ShowInPlaceOf("QSETPOS", "ROUTE") : ShowIfStillOnDisplay(returnPage);
   return true;
 }

@@ -11,6 +11,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/keys/handlers.h"
+#include "mcdu/keys/late_page.h"
 #include "mcdu/panel/frmCDU.h"
 #include "mcdu/state/cockpit.h"
 #include "mcdu/state/entries.h"
@@ -207,7 +208,7 @@ bool DisplayOptionKeys(int key) {
     default:
       return false;
   }
-  ShowPage("DISPLAY");
+  ShowIfStillOnDisplay("DISPLAY");
   return true;
 }
 
@@ -218,7 +219,7 @@ bool SettingKeys(int key) {
     return true;
   }
   if (!ChangeSetting(key)) return false;
-  ShowPage("SETTING");
+  ShowIfStillOnDisplay("SETTING");
   return true;
 }
 

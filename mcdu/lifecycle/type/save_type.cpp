@@ -22,6 +22,7 @@
 #include "mcdu/state/stored.h"
 #include "platform/clock.h"
 #include "platform/files.h"
+#include "platform/loop.h"
 
 namespace {
 
@@ -40,14 +41,19 @@ void Normalise() {
   CduData.ToFlaps = ExtractSlash(entries.FlapsThs, 1);
 }
 
-// The family's programs read this word as 1000 + hundreds of feet and take it for a new thrust reduction altitude.
+// The family's programs read this word as 1000 + hundreds of feet and take it for a new thrust reduction altitude. They
+// get a second for it, in which the unit goes on.
 void AnnounceThrustReduction() {
+  constexpr int kReadingTime = 1000;  // ms
+  static platform::Timer takeBack([] {
+    // Without a link, as for a moment at the exit, it is tried again.
+    if (fsWriteI(offset::kTypeDataSignal, 0) == 0) takeBack.Enable(false);
+  });
   if (CduData.ThrRedAlt == lifecycle.CduDataPublished.ThrRedAlt) return;
-  lifecycle.CduDataPublished.ThrRedAlt = CduData.ThrRedAlt;  // a save during the pause must not announce it again
-  WriteOffsetI(offset::kTypeDataSignal, 1000 + CduData.ThrRedAlt / 100.0);
+  if (fsWriteI(offset::kTypeDataSignal, Whole<int16_t>(1000 + CduData.ThrRedAlt / 100.0)) != 0) return;
   fsRequest();
-  Sleep(1);
-  WriteOffsetI(offset::kTypeDataSignal, 0);
+  takeBack.Interval(kReadingTime);
+  takeBack.Enable(true);
 }
 
 // Sets Vls and gives the speed below which the autopilot protects; both rise with altitude.

@@ -32,9 +32,10 @@ using testing::HasSubstr;
 using testing::Not;
 
 std::vector<std::pair<int32_t, int16_t>> offsetWrites;
+int32_t linkStatus = 0;
 int32_t RecordWrite(const int32_t* offset, const int16_t* value) {
-  offsetWrites.emplace_back(*offset, *value);
-  return 0;
+  if (linkStatus == 0) offsetWrites.emplace_back(*offset, *value);
+  return linkStatus;
 }
 
 class Type : public testing::Test {
@@ -415,7 +416,7 @@ TEST_F(Type, ASaveIsPublishedInTheSharedFolder) {
   aircraft.AcAlt = 10000;
   SaveType();
 
-  EXPECT_THAT(offsetWrites, ElementsAre(std::pair(0x051A, 1024), std::pair(0x051A, 0)));
+  EXPECT_THAT(offsetWrites, ElementsAre(std::pair(0x051A, 1024)));
   EXPECT_EQ(CduData.Spd1Pct, 100);
   EXPECT_EQ(CduData.Spd2Pct, 100);
   EXPECT_EQ(CduData.LimPct, 800);
@@ -430,6 +431,27 @@ TEST_F(Type, ASaveIsPublishedInTheSharedFolder) {
   EXPECT_THAT(digest, HasSubstr("vminprot= 126.86"));
   EXPECT_NEAR(lifecycle.Vls, 132.48, 1e-9);
   EXPECT_EQ(ReadBytes("shared\\CDUType.bin"), ReadBytes("CduType.bin"));
+}
+
+TEST_F(Type, ANewReductionHeightIsAnnouncedForASecondInWhichTheUnitGoesOn) {
+  settings.DataDir = platform::CurrentFolder() + "\\";
+  WriteBytes("cdutype.txt", "x");
+  const auto save = [](int16_t height) {
+    const float before = platform::SecondsOfDay();
+    CduData.ThrRedAlt = height;
+    SaveType();
+    EXPECT_EQ(platform::SecondsOfDay(), before);
+  };
+  save(1500), save(1500);
+  Sleep(0.7);
+  save(2000);
+  Sleep(0.7);
+  EXPECT_THAT(offsetWrites, ElementsAre(std::pair(0x051A, 1015), std::pair(0x051A, 1020)));
+  linkStatus = 2;  // the link is closed for a moment, as at the exit
+  Sleep(1);
+  linkStatus = 0;
+  Sleep(3);
+  EXPECT_THAT(offsetWrites, ElementsAre(std::pair(0x051A, 1015), std::pair(0x051A, 1020), std::pair(0x051A, 0)));
 }
 
 TEST_F(Type, ALoadInsideALoadReturnsAtOnce) {
