@@ -11,6 +11,6 @@ constexpr char kErrorSavingPlan[] = "ERROR SAVING FP";
 // The numbered messages of AddMsg and RemoveMsg. panel/messages.cpp has their texts.
 namespace msg {
 constexpr int kNotInDataBase = 1, kRouteNotFound = 2, kNoActiveRoute = 3, kPositionUncertainty = 4,
-              kUsingReserveFuel = 5, kUnableCruiseAlt = 6, kWaypointAboveCruise = 7, kCheckTrim = 8, kResetMcpAlt = 9,
-              kDragRequired = 10, kRouteDiscontinuity = 16, kNetworkError = 22;
+              kUsingReserveFuel = 5, kUnableCruiseAlt = 6, kWaypointAboveCruise = 7, kCheckTrim = 8, kDragRequired = 10,
+              kNetworkError = 22;
 }

@@ -55,10 +55,6 @@ bool TooHighAndFast() {
          aircraft.AcIAS > KnotsOf(flight.CmdSpeed, aircraft.AcAlt) + kFast;
 }
 
-bool Never() {
-  return false;
-}
-
 struct Message {
   int number;
   bool (*holds)();
@@ -68,7 +64,6 @@ constexpr Message kMessages[] = {{msg::kNoActiveRoute, NoActiveRoute},
                                  {msg::kUnableCruiseAlt, CruiseAltTooHigh},
                                  {msg::kWaypointAboveCruise, WaypointAboveCruise},
                                  {msg::kCheckTrim, WrongTrim},
-                                 {msg::kResetMcpAlt, Never},
                                  {msg::kDragRequired, TooHighAndFast}};
 
 }  // namespace

@@ -22,9 +22,7 @@ std::string MessageFor(int number) {
                                                  {msg::kUnableCruiseAlt, "UNABLE CRZ ALT"},
                                                  {msg::kWaypointAboveCruise, "WPT ABOVE CRZ ALT"},
                                                  {msg::kCheckTrim, "CHECK TRIM"},
-                                                 {msg::kResetMcpAlt, "RESET MCP ALT"},
                                                  {msg::kDragRequired, "DRAG REQUIRED"},
-                                                 {msg::kRouteDiscontinuity, "ROUTE DISCONTINUITY"},
                                                  {msg::kNetworkError, "NETWORK ERROR"}};
   const auto text = kTexts.find(number);
   return text == kTexts.end() ? "NO MESSAGE DEFINED" : text->second;

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/predictions/state.h"
 #include "mcdu/state/flight_values.h"
 #include "mcdu/state/stored.h"
 
@@ -41,19 +40,14 @@ double AirData(double cas, double altitude) {
   static struct {
     double cas = -1, altitude = 0, tas = 0;
     int isaDev = 0;
-    float isaTemp = 0;
   } last;
-  if (cas == last.cas && altitude == last.altitude && SetData.IsaDev == last.isaDev) {
-    runs.IsaTemp = last.isaTemp;
-    return last.tas;
-  }
+  if (cas == last.cas && altitude == last.altitude && SetData.IsaDev == last.isaDev) return last.tas;
   const double temperature = altitude > kTropopause ? kTropopauseTemperature : 15 - 0.0019812 * altitude;
   const double impact = kSeaPressure * Impact(cas / kSoundAtSeaLevel);
   const double mach = MachOf(impact / (kSeaPressure * PressureRatio(altitude)));
-  runs.IsaTemp = static_cast<float>(temperature);
   const double deviation = SetData.IsaDev > 0 ? SetData.IsaDev - 100 : 0;
   const double tas = Sound(temperature + deviation) * mach;
-  last = {cas, altitude, tas, SetData.IsaDev, runs.IsaTemp};
+  last = {cas, altitude, tas, SetData.IsaDev};
   return tas;
 }
 

@@ -2,7 +2,6 @@
 #pragma once
 
 // True airspeed of a calibrated airspeed, with the temperature deviation that the pilot entered and without wind.
-// Leaves the standard temperature of that altitude in runs.IsaTemp.
 double AirData(double cas, double altitude);
 
 double MachCas(double mach, double altitude);  // calibrated airspeed of a Mach number

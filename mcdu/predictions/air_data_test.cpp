@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "mcdu/predictions/state.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
 
@@ -11,20 +10,19 @@ namespace {
 struct Case {
   double cas, altitude;
   int isaDev;  // as stored: deg C + 100, 0 = none
-  double tas, temperature;
+  double tas;
 };
 
 TEST(AirData, TurnsCalibratedIntoTrueAirspeed) {
   const Case cases[] = {
-      {200, 0, 0, 200.000, 15},           {250, 10000, 0, 288.702, -4.812},  {290, 35000, 0, 488.560, -54.342},
-      {290, 36090, 0, 497.035, -56.5},    {280, 39000, 0, 511.574, -56.5},   {0, 10000, 0, 0, -4.812},
-      {250, 10000, 115, 296.662, -4.812}, {250, 10000, 90, 283.272, -4.812}, {250, 10000, 100, 288.702, -4.812},
+      {200, 0, 0, 200.000},       {250, 10000, 0, 288.702},  {290, 35000, 0, 488.560},
+      {290, 36090, 0, 497.035},   {280, 39000, 0, 511.574},  {0, 10000, 0, 0},
+      {250, 10000, 115, 296.662}, {250, 10000, 90, 283.272}, {250, 10000, 100, 288.702},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(testing::Message() << c.cas << " kt at " << c.altitude << " ft, deviation " << c.isaDev);
     SetData.IsaDev = static_cast<int16_t>(c.isaDev);
     EXPECT_NEAR(AirData(c.cas, c.altitude), c.tas, 0.001);
-    EXPECT_NEAR(runs.IsaTemp, c.temperature, 0.001);
   }
   SetData.IsaDev = 0;
 }

@@ -192,9 +192,8 @@ void PreloadSID() {
   routes.ProcTransList.Clear();
   for (const ProcEntry& entry : ReadProcFamily("siddata", SetData.OrigIcao.Full())) TakeDeparture(entry);
   SortByName(routes.ProcList);
-  routes.ProcList[0].Airport = SetData.OrigIcao;
-  routes.ProcTransList[0].Airport = SetData.OrigIcao;
   routes.ProcListAll = routes.ProcList;
+  routes.ProcListAll[0].Airport = SetData.OrigIcao;
   routes.ProcTransAll = routes.ProcTransList;
   if (!SetData.SidName.Blank()) NarrowSidTransitions();
   ShowPage("SID");
@@ -212,10 +211,9 @@ void preloadSTAR() {
     if (ProcRec star = ToArrival(entry); FitStarToRunway(star, runway)) stars.Add(star);
   }
   SortByName(stars);
-  stars[0].Airport = SetData.DestIcao;
   routes.ProcListAll.Clear();
   routes.ProcTransAll.Clear();
-  routes.ProcListAll[0] = routes.ProcTransAll[0] = stars[0];
+  routes.ProcListAll[0].Airport = SetData.DestIcao;
   for (const ProcRec& star : stars) {
     (star.Runway == "ALL" || NamesRunway(star) ? routes.ProcListAll : routes.ProcTransAll).Add(star);
   }
@@ -238,7 +236,6 @@ void PreloadAPP() {
     if (const auto approach = WithRunwayFix(record); approach && !record.Name.Blank()) approaches.Add(*approach);
   }
   SortByName(approaches);
-  approaches[0].Airport = routes.ApprListRaw[0].Airport = SetData.DestIcao;
 }
 
 void NarrowSidTransitions() {
@@ -251,7 +248,6 @@ void NarrowSidTransitions() {
   ProcRec none;
   none.Runway = kNoSidTransition;
   transitions.Add(none);
-  transitions[0].Airport = SetData.OrigIcao;
 }
 
 ProcRec StarForArrivalRunway(const ProcRec& listed) {

@@ -1,6 +1,6 @@
 // The lists of the SID and STAR pages in `routes`, read anew from the procedure files and narrowed by the runway
-// chosen. Element 0 of a list is its header. Without the airport's ident a reader stops behind the runways and shows no
-// page.
+// chosen. Element 0 of ProcListAll holds their airport. Without the airport's ident a reader stops behind the runways
+// and shows no page.
 #pragma once
 
 #include <string>

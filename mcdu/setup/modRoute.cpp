@@ -92,14 +92,11 @@ std::string ProcedureName(const std::string& description) {
 void InsertDeparture() {
   SetData.SidName = ProcedureName(setup.RouteSid);
   SetData.SidTrans = CheckLast(setup.RouteSidFixes);
-  SetData.ProcFlags = kSidBit;
   AddWpt("1> " + setup.RouteSidFixes);
-  Assign(SetData.SelectedLeg, plan.FlightLegs.Last() - 2);
   UpdateGuidance(0);
 }
 
 void InsertEnRoute() {
-  ++SetData.SelectedLeg;
   AddWpt("R> " + setup.RouteAirways);
   UpdateGuidance(0);
 }
@@ -108,8 +105,6 @@ void InsertArrival() {
   UpdateGuidance(0);
   SetData.StarName = ProcedureName(setup.RouteStar);
   SetData.StarTrans = PadText(setup.RouteStarFixes, 1);
-  SetData.ProcFlags = kStarBit;
-  ++SetData.SelectedLeg;
   AddWpt("X>  " + setup.RouteStarFixes);
   UpdateGuidance(0);
 }
@@ -123,7 +118,7 @@ void InsertRoute(const std::string& words) {
     ShowPage("INIT");
     return AddWpt("R> " + words);
   }
-  SetData.RouteModified = SetData.RouteActivated = true;
+  SetData.RouteModified = true;
   SetData.ActiveLeg = 1;
   if (!setup.RouteSid.empty()) InsertDeparture();
   if (!setup.RouteAirways.empty()) InsertEnRoute();

@@ -116,7 +116,6 @@ std::string TransitionRows() {
 
 std::string StarView() {
   List<ProcRec>& stars = routes.ProcList = WithoutRepeats(routes.ProcListAll);
-  stars[0] = routes.ProcListAll[0];
   EndWith(stars, kNoStar);
   LimitProcScroll();
   FixProcRows();

@@ -1,6 +1,6 @@
 // The prediction run: flies a copy of the plan in time steps and notes where the aircraft will climb, level off,
-// descend and slow down, with times, altitudes, speeds and fuel at every fix. It touches nothing outside itself but
-// runs.IsaTemp: the driver takes the inputs, calls the passes and hands the results back.
+// descend and slow down, with times, altitudes, speeds and fuel at every fix. It touches nothing outside itself:
+// the driver takes the inputs, calls the passes and hands the results back.
 #pragma once
 
 #include <string_view>
