@@ -94,6 +94,12 @@ TEST_F(RoutePage, ClrTakesARowAndTheLaterOnesAndEraseBringsThemBack) {
   }
 }
 
+TEST_F(RoutePage, ARowTakesTheFixThatThePlanHasAlready) {
+  InsertFixes({"WUR"});
+  ShowPage("ROUTE"), Enter("WUR", "R4"), Enter("DIRECT.DKB", "L5"), Pass(2);
+  EXPECT_EQ(Plan(), "WUR DKB LSZH ");
+}
+
 TEST_F(RoutePage, ClrLeavesAnEarlierRowToTheSameFix) {
   Enter("WUR", "R4"), Enter("DIRECT.DKB", "L5"), Press("NEXT PAGE"), Enter("DIRECT.WUR", "L1"), Press("EXEC");
   Press("F-PLN"), Enter("ERL", "L4"), Press("EXEC"), Pass(2);

@@ -99,6 +99,13 @@ void EndRowAt(int row, const AirwayPoint& point) {
   MakeBlank(row + 1);
 }
 
+// The selected leg becomes the row's. One at the same fix that follows will soon be merged with it.
+void GiveLegTo(int row) {
+  LegRec &leg = plan.FlightLegs[SetData.SelectedLeg], &next = plan.FlightLegs[SetData.SelectedLeg + 1];
+  leg.Kind = TagOfRow(row);
+  if (next.Kind == 0 && IsOneFix(leg, next)) next.Kind = leg.Kind;
+}
+
 // false: the fix gives no leg.
 bool GoDirect(int row, const std::string& fix) {
   const auto point = FindAirwayPoint(fix);
@@ -109,7 +116,7 @@ bool GoDirect(int row, const std::string& fix) {
   WptInput(fix, SetData.SelectedLeg, 0, 0);
   plan.AutoPickNearest = false;
   if (side.ScratchText == fix) side.ScratchText.clear();  // an answer stays
-  if (plan.FlightLegs.Last() > last) plan.FlightLegs[SetData.SelectedLeg].Kind = TagOfRow(row);
+  if (plan.FlightLegs.Last() > last) GiveLegTo(row);
   if (!point) {
     if (side.ScratchText.empty()) Refuse(kAirwayInvalid);
     return false;
