@@ -412,6 +412,7 @@ class Packer {
   // Behind the name of a procedure stands its runway, its transition or "ALL".
   void CheckRunway(const Row& header, const std::string& airport, bool approach) const {
     const std::string& word = header.Word(1);
+    if (approach && word == "ALL") header.Fail("an approach has one runway, not ALL");
     if (!NamesRunway(word)) return;
     if (const std::string wrong = WrongRunway(word); !wrong.empty()) header.Fail(wrong);
     // The unit would show the approach as chosen, and plan nothing.

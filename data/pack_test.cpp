@@ -119,6 +119,7 @@ TEST_F(SampleData, AWrongTableLineIsNamedAndNothingIsPacked) {
            {"nav/appdata.txt", "[EDDF]\nILS7C RW7C\n1> TAU RW7C", "appdata.txt:2: two digits wanted: RW7C"},
            {"nav/appdata.txt", "[EDDF]\nILS07C RW07C\n1> TAU RW7C", "appdata.txt:3: two digits wanted: RW7C"},
            {"nav/appdata.txt", "[EDDF]\nILS08 RW08\n1> TAU RW08", "appdata.txt:2: unknown runway: RW08"},
+           {"nav/appdata.txt", "[EDDF]\nNDB07 ALL\n1> TAU +", "appdata.txt:2: an approach has one runway, not ALL"},
            {"nav/siddata.txt", "[EDDX]\nTAU1R ALL\n1> TAU", "siddata.txt:1: unknown airport: EDDX"},
            {"nav/siddata.txt", "[EDDM]\nTAU1R ALL\n1> (1200) TAU", "siddata.txt:3: below the airport: (1200)"},
            {"nav/siddata.txt", "[EDDM]\nTAU1R ALL\n1> TAU @210/500A", "siddata.txt:3: below the airport: @210/500A"},
