@@ -18,8 +18,7 @@ double ToPounds(double weight) {
 }
 
 double EnteredWeight(double number, double least) {
-  const double pounds = ToPounds(number);
-  return pounds < least ? pounds * 1000 : pounds;
+  return ToPounds(number < least ? number * 1000 : number);
 }
 
 double SimulatorFuel() {

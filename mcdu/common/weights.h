@@ -9,7 +9,7 @@ double ShownWeight(double pounds);      // in the selected unit
 std::string WeightText(double pounds);  // in thousands of the selected unit, with one decimal: "12.3"
 
 double ToPounds(double weight);  // from the selected unit
-// Pounds for a typed number. One that comes to less than `least` pounds was meant in thousands.
+// Pounds for a typed number. One below `least`, in whichever unit, was meant in thousands.
 double EnteredWeight(double number, double least);
 
 double SimulatorFuel();  // lb; what the simulator's aircraft weighs above its zero-fuel weight

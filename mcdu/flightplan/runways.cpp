@@ -9,6 +9,7 @@
 #include "mcdu/state/navdata.h"
 
 const NavaidRec* FindRunwayIls(std::string_view airport, std::string_view designator) {
+  if (TrimEnd(designator).empty()) return nullptr;  // no runway is chosen yet
   for (int i = 1; i <= navdata.IlsIndex[0]; ++i) {
     const NavaidRec& ils = navdata.Navaids[navdata.IlsIndex[i]];
     if (ils.Kind == "ILS" && Contains(ils.Name, TrimEnd(airport)) && Contains(ils.Name, TrimEnd(designator)))

@@ -185,6 +185,7 @@ TEST_F(Fuel, KilogramsGiveTheSameFlightAsPounds) {
   const std::string kilograms = extra("45.36", "9072", ".4536", ".9072");
   EXPECT_NEAR(Val(kilograms), Val(pounds) * 0.4536, 0.1);
   EXPECT_EQ(kilograms.substr(kilograms.find('/')), pounds.substr(pounds.find('/')));
+  Check({{"230", "R2", "230.0"}});
 }
 
 TEST_F(Fuel, WhatIsNoFuelLeavesTheTanksAlone) {
@@ -233,11 +234,14 @@ TEST_F(Fuel, EntriesAreBroughtIntoRangeOrRefused) {
          {"20/30", "L3", "140.0/28.0", "NOT ALLOWED"},  // less than its fuel
          {"-56", "R4", "-56o/36090"},
          {"99999", "R4", "-56o/36090", "NOT ALLOWED"},
+         {"CLR", "R4", "---o/36090"},
+         {"-56", "R4", "-56o/36090"},
          {"", "R4", "---o/36090"},
          {"270/45", "R5", "270/ 45"},
          {"/30", "R5", "270/ 30"},
          {"90/99999", "R5", "270/ 30", "NOT ALLOWED"},
-         {"0", "R5", "---o/ 30"},
+         {"360/45", "R5", "360/ 45"},
+         {"0", "R5", "360/ 45"},
          {"CLR", "R5", "---o/---"}});
 }
 

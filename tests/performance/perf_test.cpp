@@ -434,7 +434,7 @@ TEST_F(Perf, ApproachReference) {
   OpenFlight();
   ShowPage("APPR");
   EXPECT_NE(Left(2), "0.0%");
-  EXPECT_EQ(Left(4), "");
+  EXPECT_EQ(Left(4) + Left(5), "") << "no runway is chosen yet";
   SetData.DestRwy = "29";
   Check({{"97", "L2", "97.0%"}, {"138", "R1", "138"}, {"140", "L1", "140.0"}, {"3", "R4", "- - / - - -"}});
   EXPECT_EQ(ShownText(&ScreenFields::ti, 1), "3");

@@ -27,7 +27,7 @@
 namespace {
 
 constexpr int16_t kFuelLoaded = 84;              // reason for new predictions
-constexpr double kLeastAircraft = 1000;          // lb; a smaller entry is meant in thousands
+constexpr double kLeastAircraft = 1000;          // a smaller entry is meant in thousands
 constexpr double kForemost = 10, kAftmost = 90;  // % MAC
 
 bool Shown(bool allowed) {
@@ -52,7 +52,7 @@ bool TaxiKey(const std::string& entry) {
   return entry.empty() || Shown(true);
 }
 
-constexpr double kLeastReserve = 100;  // lb; a smaller entry is meant in thousands
+constexpr double kLeastReserve = 100;  // a smaller entry is meant in thousands
 
 // "2.5", "/0045" or both; the time counts then.
 bool EnterFinalReserve(const std::string& entry) {
@@ -158,7 +158,8 @@ bool FuelOnBoardKey(const std::string& entry) {
 }
 
 bool EnterCruiseTemperature(const std::string& entry) {
-  return Assign(SetData.CruiseTemp, entry.empty() ? 0 : Val(entry) + kStoredTempOffset);
+  const bool deleted = entry.empty() || entry == "CLR";
+  return Assign(SetData.CruiseTemp, deleted ? 0 : Val(entry) + kStoredTempOffset);
 }
 
 // "270/45", "270" or "/45".

@@ -29,9 +29,9 @@ bool SpeedKey(int16_t& speed) {
 // Without an entry the simulator's weight counts. An aircraft no heavier than its fuel is refused: the speeds would be
 // those of the lightest one.
 bool EnterGrossWeight() {
-  constexpr double kLeastPounds = 1000;
+  constexpr double kLeast = 1000;
   if (side.ScratchText.empty() || ClrKey()) return EnterTypeValue(CduData.ZeroFuelWeight, 0);
-  const double weight = EnteredWeight(Val(side.ScratchText), kLeastPounds);
+  const double weight = EnteredWeight(Val(side.ScratchText), kLeast);
   return weight > aircraft.FuelOnBoard && Assign(SetData.GrossWeight, weight) &&
          EnterTypeValue(CduData.ZeroFuelWeight, SetData.GrossWeight - aircraft.FuelOnBoard);
 }

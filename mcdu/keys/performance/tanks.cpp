@@ -41,7 +41,7 @@ double Fill(double capacity, double& left) {
 }  // namespace
 
 std::optional<double> EnteredFuel(std::string_view entry) {
-  constexpr double kLeast = 500;  // lb; less is meant in thousands
+  constexpr double kLeast = 500;  // less is meant in thousands
   const double pounds = EnteredWeight(Val(entry), kLeast);
   int32_t stored = 0;
   if (pounds < 0 || !Assign(stored, pounds)) return std::nullopt;

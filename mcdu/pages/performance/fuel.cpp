@@ -210,7 +210,7 @@ std::string CruiseTemperature() {
 
 std::string CruiseWind() {
   const std::string direction =
-      Norm360(SetData.CruiseWindDir) != 360 ? Format(SetData.CruiseWindDir, "000") : Dashes(3) + screen.DegreeMark;
+      SetData.CruiseWindDir != 0 ? Format(SetData.CruiseWindDir, "000") : Dashes(3) + screen.DegreeMark;
   return direction + "/" + (SetData.CruiseWindSpeed != 0 ? SignedText(SetData.CruiseWindSpeed) : Dashes(3));
 }
 
