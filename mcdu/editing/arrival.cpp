@@ -17,6 +17,7 @@
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/radios.h"
 #include "mcdu/state/routes.h"
+#include "mcdu/state/screen.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 #include "platform/loop.h"
@@ -115,9 +116,9 @@ void CloseGapsBehindStar() {
   }
 }
 
-// All that inserting an approach changes.
+// All that inserting an approach changes, with the message that the database lacks one of its fixes.
 auto OfAnInsertion() {
-  return std::tie(plan, SetData, flight, entries.CrzTemp, static_cast<RouteChoices&>(routes));
+  return std::tie(plan, SetData, flight, entries.CrzTemp, static_cast<RouteChoices&>(routes), side, screen.MsgQueue);
 }
 
 // A plan of nothing but the destination, for as long as this lives. Then all is as before.
@@ -136,7 +137,8 @@ class PlanAside {
 
  private:
   const platform::EventsHeld held;
-  const std::tuple<PlanState, SetDataRec, FlightState, double, RouteChoices> before = OfAnInsertion();
+  const std::tuple<PlanState, SetDataRec, FlightState, double, RouteChoices, Side, List<MsgRec>> before =
+      OfAnInsertion();
 };
 
 List<LegRec> MissedApproachOf(const SetDataRec& data) {

@@ -440,11 +440,13 @@ TEST_F(Procedures, TheMissedApproachComesBackByTheNameOfTheApproach) {
   const auto rest = [this] {
     return PackAll(plan.FlightLegs) + Pack(SetData) + Pack(flight.HoldData) + Pack(flight.FromLeg) +
            NumText(plan.RouteExtra.Last()) + NumText(routes.ApprListAll.Last()) + NumText(entries.CrzTemp) +
-           Scratchpad();
+           NumText(screen.MsgQueue.Last()) + side.ScratchText;
   };
+  WriteFile("Data/appdata2.txt", "[LOWW]\nGLS16 RW16\n1>   WW611 NOFIX RW16 (2000) SNU @5000 .HLD\n");
   int found = 0;
   for (const char* airport : {"EDDF", "LSZH", "LOWW", "EGLL", "EHAM", "LFPG"}) {
-    Plan(std::string("EDDM/") + airport), Arrivals();
+    Press("INIT"), Put(std::string("EDDM/") + airport, "R1"), Arrivals();
+    ASSERT_EQ(SetData.DestIcao, airport);
     std::vector<std::string> names;
     for (const ProcRec& approach : routes.ApprListAll) names.push_back(approach.Name.Str());
     for (const std::string& name : names) {
