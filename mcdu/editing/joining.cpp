@@ -27,13 +27,23 @@ bool IsSameFix(const LegRec& a, const LegRec& b) {
   return !HasPosition(a) || !HasPosition(b) || Distance(PointOf(a), PointOf(b)) < kSamePlace;
 }
 
-// 0: none. A fix may stand in the plan twice: with its hold, or on the way out and on the way back.
-int RowOfFlown(const LegRec& flown) {
+// How many fixes before and behind that row are those around the active one of the plan before.
+int AlikeAround(int row, const List<LegRec>& before, int active) {
+  int alike = 0;
+  for (const int way : {-1, 1}) {
+    for (int i = way; IsSameFix(plan.FlightLegs[row + i], before[active + i]); i += way) ++alike;
+  }
+  return alike;
+}
+
+// 0: none. A fix may stand in the plan twice: with its hold, on the way out and on the way back, or in each circuit.
+int RowOfFlown(const List<LegRec>& before, int active) {
   const List<LegRec>& legs = plan.FlightLegs;
+  const LegRec& flown = before[active];
   const auto likeness = [&](int row) {
     const LegRec& leg = legs[row];
     return std::tuple((leg.Code & kLegHold) == (flown.Code & kLegHold), row >= SetData.ActiveLeg,
-                      leg.Kind == flown.Kind);
+                      leg.Kind == flown.Kind, AlikeAround(row, before, active));
   };
   int found = 0;
   for (int row = 1; row <= legs.Last(); ++row) {
@@ -92,8 +102,10 @@ void BeginAtOrigin() {
   BeginWith(1);
 }
 
-void JoinPlan(const LegRec& flown, const List<LegRec>& passed) {
-  const int same = RowOfFlown(flown);
+void JoinPlan(const List<LegRec>& before, int active) {
+  const int same = RowOfFlown(before, active);
+  List<LegRec> passed = before;
+  passed.Resize(std::max(active - 1, 0));
   BeginWith(same != 0 ? same : RowAhead(passed));
   // The first leg begins at the aircraft, not at the origin. On the way to the same fix the FROM row stays.
   const LegRec from = flight.FromLeg;

@@ -147,6 +147,15 @@ TEST_F(RepeatedFixes, DirToLeadsFromAHoldBackToItsOwnFix) {
   EXPECT_EQ(Left(2) + Left(3) + Right(3), " WUR{DKBABEAM PTS");
 }
 
+TEST_F(RepeatedFixes, TheSecondaryPlanGoesOnInTheSameCircuit) {
+  aircraft.OnGround = true;
+  Press("SEC F-PLN"), Press("L1"), Press("F-PLN");
+  aircraft.OnGround = false;
+  SetData.ActiveLeg = 5;
+  Press("SEC F-PLN"), Press("L4");
+  EXPECT_EQ(Plan(SetData.ActiveLeg), "DKB CHA WUR DKB CHA TRA --- LSZH ");
+}
+
 TEST_F(RepeatedFixes, AirwaysGoOnFromWhereTheRowBeforeHasEnded) {
   InsertFixes({"SULUS"});
   ShowRow(2);

@@ -1,6 +1,4 @@
 // SEC INDEX: the secondary plan is begun, opened, deleted and made the active one.
-#include <algorithm>
-
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/arrival.h"
@@ -71,9 +69,8 @@ void Activate() {
     ReconsiderPhase();
   }
   if (plan.SecSetData.CruiseAlt != SetData.CruiseAlt) LeaveEarlyDescent();
-  const LegRec flown = plan.FlightLegs[SetData.ActiveLeg];
-  List<LegRec> passed = plan.FlightLegs;
-  passed.Resize(std::max(SetData.ActiveLeg - 1, 0));
+  const List<LegRec> before = plan.FlightLegs;
+  const int active = SetData.ActiveLeg;
   // A go-around still needs its way back to the approach, unless the new plan has another.
   const bool sameApproach = plan.SecSetData.DestRwy == SetData.DestRwy && plan.SecSetData.ApprName == SetData.ApprName;
   if (!flight.GoAroundMode || !sameApproach) flight.ApprPlanLegs.Clear();
@@ -82,7 +79,7 @@ void Activate() {
   Forget();
   LookUpArrivalIls();
 
-  aircraft.OnGround ? BeginAtOrigin() : JoinPlan(flown, passed);
+  aircraft.OnGround ? BeginAtOrigin() : JoinPlan(before, active);
   KeepTypeRecord();  // or the next load would bring the old plan's record back
   predictions.PredictionsDue = true;
   ShowPage("LEGS");
