@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "mcdu/common/files/file_names.h"
+#include "mcdu/common/files/record_files.h"
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/trace.h"
@@ -132,11 +133,10 @@ class Replay {
 
 void SessionPresets() {
   constexpr char kWorkingCopy[] = "session.txt";
-  constexpr int32_t kLargest = 64 * 1024;  // bytes; anybody in the cockpit's network can leave a file there
   const std::string delivered = settings.DataDir + "session.bin";
   const SetupTurn turn;
   if (!turn || !FileExists(delivered)) return;
-  if (FileSize(delivered) > kLargest) return WriteLog("session.bin is too large for a session, and is ignored");
+  if (TooLargeToShare(delivered)) return WriteLog("session.bin is too large for a session, and is ignored");
   if (!platform::Copy(delivered, kWorkingCopy, platform::Lasts::thisRun)) return;
   platform::Delete(delivered);
 

@@ -27,6 +27,10 @@ TEST_F(DataLink, AReportIsShownAndPrintedCharacterForCharacter) {
   EXPECT_EQ(Left(2) + Left(3) + Left(5), first + "  SECOND");
   Press("R6");
   EXPECT_THAT(ReadFile("printed.txt"), StartsWith("METAR Report\r\n" + first + "\r\nSECOND\r\nQX"));
+
+  WriteFile("metar.txt", std::string(100'000, 'A'));
+  Pass(2);
+  EXPECT_EQ(Left(2), "") << "no report is that long";
 }
 
 TEST_F(DataLink, AStationThatWasNotRequestedIsNotShown) {

@@ -10,6 +10,15 @@ std::string ReadBytes(const std::string& path) {
   return bytes;
 }
 
+std::string ReadShared(const std::string& path) {
+  return TooLargeToShare(path) ? "" : ReadBytes(path);
+}
+
+bool TooLargeToShare(const std::string& path) {
+  constexpr int32_t kLargest = 64 * 1024;  // bytes
+  return FileSize(path) > kLargest;
+}
+
 bool WriteBytes(const std::string& path, std::string_view bytes, platform::Lasts lasts) {
   if (platform::Save({{path, bytes}}, lasts)) return true;
   WriteLog("Not written: " + path);

@@ -13,6 +13,11 @@
 
 std::string ReadBytes(const std::string& path);  // the whole file; a missing one is created empty
 
+// What other programs leave in the shared data folder. "" for one above 64 KB, which is none of theirs: anybody in the
+// cockpit's network can put a file there.
+std::string ReadShared(const std::string& path);
+bool TooLargeToShare(const std::string& path);
+
 // Writes the file beside its place and then puts it there in one step, so that a reader or a crash never meets half of
 // it; see platform::Save. false: a step failed, which is traced, and the old file stands.
 bool WriteBytes(const std::string& path, std::string_view bytes, platform::Lasts lasts = platform::Lasts::always);

@@ -38,7 +38,7 @@ void BuildMetar() {
     return;
   }
   if (const std::string answer = settings.DataDir + "metar.txt"; FileExists(answer)) {
-    pages.MetarText = ReadBytes(answer);
+    pages.MetarText = ReadShared(answer);
     text += ReportLines(pages.MetarText);
   }
   text += "[tr6]PRINT>[tl1]&bl" + PlainText(pages.MetarIcao);
