@@ -33,7 +33,7 @@ void ForgetArrival() {
   SetData.DestRwyLength = 0;
   plan.MissedLegs.Clear();
   if (plan.SecondaryShown) return;
-  radios.ArrIlsFreq = 0;
+  radios.ArrIlsFreq = 0;  // or it would be tuned after the next take-off
   radios.ArrIlsTuned = false;
   flight.ApprPlanLegs.Clear();
 }

@@ -5,6 +5,7 @@
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/editing/destination.h"
 #include "mcdu/flightplan/flight_data.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/guidance/resumption.h"
@@ -22,20 +23,14 @@
 
 namespace {
 
-constexpr char kBoxes[] = "\b\b\b\b";  // an airport that is not set
-constexpr int16_t kNewFlight = 125;    // reason for new predictions
+constexpr int16_t kNewFlight = 125;  // reason for new predictions
 
 void FlushGuidance() {
-  flight.FromLeg = {};
-  flight.PresetFix.reset();
   flight.HoldData.LegTime = 1.0;
-  flight.HoldData.Active = false;
-  flight.HoldData.Armed = 0;
   flight.FlightPhase = 1;
   flight.GoAroundMode = false;
   flight.MissedAppActive = false;
   flight.ApprPhaseActivated = false;
-  flight.ApprPlanLegs.Clear();
   CduData.PreselSpeed = 0;
   entries.ClbSpeedEntry.clear();
   entries.CrzSpeedEntry.clear();
@@ -43,28 +38,18 @@ void FlushGuidance() {
 }
 
 void FlushPlans() {
-  plan.FlightLegs.Clear();
-  plan.MissedLegs.Clear();
-  plan.RouteExtra.Clear();
+  FlushRoute();
   plan.DirToLeg = {};
   predictions.LegFuel.Clear();
   predictions.FlightOver = false;
-  SetData.RouteModified = false;
-  SetData.RouteActivated = false;
-  SetData.CoRouteName = "";
   SetData.FlightNumber = "";
   SetData.LastWaypoint = "";
-  SetData.ActiveLeg = 0;
-  SetData.PlanEndLeg = 0;
-  SetData.SelectedLeg = otherSide.SelectedLeg = 0;
-  SetData.LegsPage = otherSide.LegsPage = 1;
+  otherSide.SelectedLeg = 0;
+  otherSide.LegsPage = 1;
   side.LegsScroll = otherSide.LegsScroll = 0;
 }
 
 void FlushProcedures() {
-  for (Text<8>* name : {&SetData.SidName, &SetData.SidTrans, &SetData.StarName, &SetData.StarTrans}) *name = "";
-  SetData.ApprName = "";
-  SetData.ApprVia = "";
   for (List<ProcRec>* list : {&routes.ProcList, &routes.ProcTransList, &routes.ProcListAll, &routes.ProcTransAll,
                               &routes.ApprListAll, &routes.ApprListRaw, &routes.ApprViaList}) {
     list->Clear();
@@ -72,17 +57,7 @@ void FlushProcedures() {
   otherSide.Choices = {};
 }
 
-void FlushAirports() {
-  SetData.OrigIcao = kBoxes;
-  SetData.OrigRwy = "";
-  SetData.OrigLat = SetData.OrigLon = SetData.OrigElevation = SetData.OrigRwyCourse = 0;
-  SetData.OrigRwyLength = 0;
-  SetData.DestIcao = kBoxes;
-  SetData.DestRwy = "";
-  SetData.DestLat = SetData.DestLon = SetData.DestElevation = SetData.DestRwyCourse = 0;
-  SetData.DestRwyLength = 0;
-  radios.ArrIlsFreq = 0;    // or it would be tuned after the next take-off
-  radios.IlsEntry.clear();  // or it would keep the ILS of the next arrival away
+void FlushAlternate() {
   SetData.AltnIcao = "----";
   SetData.AltnText = "--------";
   SetData.AltnIndex = 0;
@@ -96,7 +71,7 @@ void ForgetTakeoffSpeeds(int16_t value) {
 
 void FlushSpares() {
   SetData.Spare12 = SetData.Spare13 = 0;
-  SetData.Spare18 = SetData.FlightBegun = 0;
+  SetData.Spare18 = 0;
   SetData.Spare19 = "";
 }
 
@@ -123,7 +98,8 @@ void FlushAllData(bool silent) {
   FlushGuidance();
   FlushPlans();
   FlushProcedures();
-  FlushAirports();
+  FlushAlternate();
+  radios.IlsEntry.clear();  // or it would keep the ILS of the next arrival away
   ForgetPerformance();
   FlushSpares();
   CopyToSecondary();

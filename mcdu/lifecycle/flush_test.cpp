@@ -8,6 +8,7 @@
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
 #include "mcdu/state/routes.h"
 #include "mcdu/state/settings.h"
 #include "mcdu/state/side.h"
@@ -64,6 +65,7 @@ TEST_F(Flush, ANewFlightBegins) {
   plan.FlightLegs.Resize(7);
   plan.SecLegs.Resize(3);
   plan.RouteExtra.Resize(2);
+  predictions.PublishedPseudoLegs.Resize(2);
   routes.ProcList.Resize(5);
   SetData.OrigIcao = "EDDF";
   SetData.AltnIcao = "EDDS";
@@ -80,6 +82,7 @@ TEST_F(Flush, ANewFlightBegins) {
   EXPECT_TRUE(plan.FlightLegs.Empty());
   EXPECT_TRUE(plan.SecLegs.Empty());
   EXPECT_TRUE(plan.RouteExtra.Empty());
+  EXPECT_TRUE(predictions.PublishedPseudoLegs.Empty());
   EXPECT_TRUE(routes.ProcList.Empty());
   EXPECT_EQ(SetData.OrigIcao.Full(), "\b\b\b\b");
   EXPECT_EQ(SetData.AltnIcao, "----");

@@ -86,7 +86,7 @@ void RegisterLocation() {
   registered = true;
   const std::string list = settings.DataDir + kLocations;
   const std::string line = LocationLine();
-  std::string text = platform::IsLink(list) ? "" : ReadBytes(list);  // or any file of the user could be drawn there
+  std::string text = platform::IsLink(list) ? "" : ReadShared(list);  // or any file of the user could be drawn there
   if (text.empty()) text = "\"ini";
   // The program's own line moves to the end; the list is in lower case from then on.
   if (const size_t own = platform::Lower(text).find(line); own != std::string::npos)
