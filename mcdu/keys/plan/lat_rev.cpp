@@ -1,13 +1,13 @@
 // LAT REV FROM the origin, the destination, a waypoint and the present position: what comes next from there.
 #include <string>
 
-#include "mcdu/common/closest_airports.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/editing/destination.h"
 #include "mcdu/editing/holds.h"
+#include "mcdu/flightplan/closest_airports.h"
 #include "mcdu/flightplan/holding.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"

@@ -2,8 +2,8 @@
 #include <array>
 #include <utility>
 
-#include "mcdu/common/closest_airports.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/closest_airports.h"
 #include "mcdu/flightplan/secondary.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/pages/builders.h"

@@ -10,6 +10,7 @@
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/lookup.h"
 #include "mcdu/keys/handlers.h"
 #include "mcdu/labels/screen_fields.h"
 #include "mcdu/pages/page_text.h"
@@ -42,7 +43,7 @@ void ShowFound(int32_t entry, const char* page) {
 
 void LookUpAirport() {
   const std::string entry = TakeEntry();
-  const int32_t airport = WithIdent(navdata.AirportIndex, entry);
+  const int32_t airport = FindAirport(entry);
   ShowFound(airport != 0 ? airport : AirportNamed(entry), "NAVDICA");
 }
 

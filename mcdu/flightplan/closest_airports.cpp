@@ -1,8 +1,9 @@
-#include "mcdu/common/closest_airports.h"
+#include "mcdu/flightplan/closest_airports.h"
 
 #include <string_view>
 
 #include "mcdu/common/geometry.h"
+#include "mcdu/flightplan/lookup.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
@@ -22,13 +23,6 @@ bool Chosen(std::string_view airport) {
   return SetData.DestIcao == airport;
 }
 
-int32_t NavaidOf(std::string_view airport) {
-  for (const int32_t navaid : navdata.AirportIndex) {
-    if (navdata.Navaids[navaid].Ident == airport) return navaid;
-  }
-  return 0;
-}
-
 }  // namespace
 
 void FindClosest() {
@@ -41,7 +35,7 @@ void FindClosest() {
       if (distance < kNear) distance += aircraft.AcRadarAlt / kFeetDownPerMile;
       if (!(distance < best) || Chosen(runway.Airport.Trim())) continue;
       best = distance;
-      const int32_t navaid = NavaidOf(runway.Airport.Trim());
+      const int navaid = FindAirport(runway.Airport.Trim());
       if (navaid != 0) plan.Alternates[k] = navaid;
     }
   }

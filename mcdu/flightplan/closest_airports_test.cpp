@@ -1,4 +1,4 @@
-#include "mcdu/common/closest_airports.h"
+#include "mcdu/flightplan/closest_airports.h"
 
 #include <gtest/gtest.h>
 
