@@ -53,9 +53,7 @@ void FlightWatch::TuneIls() {
   if (TunedByPilot(radios.IlsEntry)) return;
   radios.ArrIlsTuned = true;
   if (radios.ArrIlsFreq == 0) return;
-  WriteOffsetI(offset::kNav1Frequency, FrequencyWord(radios.ArrIlsFreq));
-  WriteOffsetI(offset::kNav1Course, radios.ArrIlsCourse);
-  WriteOffsetI(offset::kTakeRadios, kAllRadios);
+  TuneArrivalIls();
   fsRequest();
 }
 

@@ -39,6 +39,12 @@ bool TunedByPilot(const std::string& entry) {
   return entry.size() >= 2;
 }
 
+void TuneArrivalIls() {
+  WriteOffsetI(offset::kNav1Frequency, FrequencyWord(radios.ArrIlsFreq));
+  WriteOffsetI(offset::kNav1Course, radios.ArrIlsCourse);
+  WriteOffsetI(offset::kTakeRadios, kAllRadios);
+}
+
 void RadioTuning::Tune() {
   if (aircraft.OnGround) radios.ArrIlsTuned = false;
   if (SetData.AutoTuneNavs != 1 || !Older(lastTuning, kInterval)) return;
@@ -100,9 +106,5 @@ void RadioTuning::TuneVor2(const Station& station) {
 void RadioTuning::TuneIls() {
   if (TunedByPilot(radios.IlsEntry) || radios.ArrIlsFreq == 0 || aircraft.OnGround) return;
   if (DistanceTo(SetData.DestLat, SetData.DestLon) > kIlsRange) return;
-  const int word = FrequencyWord(radios.ArrIlsFreq);
-  if (!Due(ils, word, radios.Nav1FreqBcd)) return;
-  WriteOffsetI(offset::kNav1Frequency, word);
-  WriteOffsetI(offset::kNav1Course, radios.ArrIlsCourse);
-  WriteOffsetI(offset::kTakeRadios, kAllRadios);
+  if (Due(ils, FrequencyWord(radios.ArrIlsFreq), radios.Nav1FreqBcd)) TuneArrivalIls();
 }

@@ -7,6 +7,8 @@
 // An entry of `radios` holds the ident of a station, or a frequency that has none.
 bool TunedByPilot(const std::string& entry);
 
+void TuneArrivalIls();  // NAV 1, with its course
+
 class RadioTuning {
  public:
   void Tune();
