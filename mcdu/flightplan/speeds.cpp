@@ -11,15 +11,6 @@ namespace {
 
 constexpr double kFastest = 400;  // kt
 
-PhaseSpeeds UsualSpeeds(int phase, const CduDataRec& type) {
-  const auto usual = [](double knots, double usualKnots, double mach, double usualMach) {
-    return PhaseSpeeds{knots != 0 ? knots : usualKnots, mach != 0 ? mach : usualMach};
-  };
-  if (phase <= kClimbPhase) return usual(type.ClbSpeed, 270, type.ClbMach, 0.71);
-  if (phase == kCruisePhase) return usual(type.CrzSpeed, 250, type.CrzMach, 0.72);
-  return usual(type.DesSpeed, 270, type.DesMach, 0.73);
-}
-
 // NM. Level the aircraft needs less: the margin is for a descent with idle thrust.
 double SlowingDistance(double from, double to, double altitude) {
   constexpr double kRate = 0.7 * 3600;     // kt per hour
@@ -64,6 +55,15 @@ double LimitBehind(const List<LegRec>& legs, const SetDataRec& data, const Speed
 }
 
 }  // namespace
+
+PhaseSpeeds UsualSpeeds(int phase, const CduDataRec& type) {
+  const auto usual = [](double knots, double usualKnots, double mach, double usualMach) {
+    return PhaseSpeeds{knots != 0 ? knots : usualKnots, mach != 0 ? mach : usualMach};
+  };
+  if (phase <= kClimbPhase) return usual(type.ClbSpeed, 270, type.ClbMach, 0.71);
+  if (phase == kCruisePhase) return usual(type.CrzSpeed, 250, type.CrzMach, 0.72);
+  return usual(type.DesSpeed, 270, type.DesMach, 0.73);
+}
 
 PhaseSpeeds SpeedsOfPhase(int phase, const CduDataRec& type, const std::string& entry, double maxMach) {
   const double most = maxMach > 0 ? maxMach : 1;

@@ -13,6 +13,9 @@ struct PhaseSpeeds {
   double Knots = 0, Mach = 0;
 };
 
+// What the type record says for the phase. Speeds that it lacks are those of any airliner.
+PhaseSpeeds UsualSpeeds(int phase, const CduDataRec& type);
+
 // entry: what the pilot has typed for the phase, a Mach number below 1; empty = nothing. maxMach: 0 = not known.
 PhaseSpeeds SpeedsOfPhase(int phase, const CduDataRec& type, const std::string& entry, double maxMach);
 

@@ -5,11 +5,14 @@
 #include <tuple>
 #include <utility>
 
+#include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/speeds.h"
 #include "mcdu/predictions/state.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/screen.h"
@@ -26,15 +29,14 @@ auto Entered(const LegRec& leg) {
 
 void CompleteTypeRecord(CduDataRec& type) {
   constexpr int32_t kClimbRate = 2000, kLowestDescentRate = 1200;  // ft/min
-  const auto complete = [](auto& value, auto usual) {
-    if (value == 0) value = usual;
+  const auto complete = [&](int phase, int16_t& knots, float& mach) {
+    const PhaseSpeeds usual = UsualSpeeds(phase, type);
+    Assign(knots, usual.Knots);
+    Assign(mach, usual.Mach);
   };
-  complete(type.ClbSpeed, 270);
-  complete(type.ClbMach, 0.71F);
-  complete(type.CrzSpeed, 250);
-  complete(type.CrzMach, 0.72F);
-  complete(type.DesSpeed, 270);
-  complete(type.DesMach, 0.73F);
+  complete(kClimbPhase, type.ClbSpeed, type.ClbMach);
+  complete(kCruisePhase, type.CrzSpeed, type.CrzMach);
+  complete(kDescentPhase, type.DesSpeed, type.DesMach);
   type.DesRate = std::max(type.DesRate, kLowestDescentRate);
   type.ClbRate = kClimbRate;
 }
