@@ -1,5 +1,4 @@
 #include <fcntl.h>
-#include <poll.h>
 #include <sys/mman.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
@@ -8,17 +7,15 @@
 
 #include <algorithm>
 #include <charconv>
-#include <chrono>
 #include <cstring>
 #include <utility>
 
 #include "platform/process.h"
 #include "platform/simlink.h"
+#include "platform/wait_posix.h"
 
 namespace platform {
 namespace {
-
-using Clock = std::chrono::steady_clock;
 
 constexpr int kClasses = 2;
 constexpr int kTitleWait = 500;   // ms
@@ -78,13 +75,7 @@ Handle Connect(int server) {
 }
 
 bool WaitInput(int descriptor, int ms) {
-  const auto end = Clock::now() + std::chrono::milliseconds(ms);
-  pollfd waiting{descriptor, POLLIN, 0};
-  while (true) {
-    const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now()).count();
-    const int ready = poll(&waiting, 1, static_cast<int>(std::max<int64_t>(left, 0)));
-    if (ready >= 0 || errno != EINTR) return ready > 0;
-  }
+  return Deadline(ms / 1000.0).Await(descriptor, POLLIN);
 }
 
 // A text, with a descriptor that the receiver gets its own copy of, or without one (-1).

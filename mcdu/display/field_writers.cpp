@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "mcdu/common/text/fields.h"
 #include "mcdu/labels/dimming.h"
 #include "mcdu/labels/state.h"
 #include "mcdu/state/fixed_text.h"
@@ -37,10 +38,6 @@ void SetSize(ScreenFields& window, Group group, const Segment& segment, double s
   if (!field) return;
   field->Size(window.LScratch->Size() * segment.sizeFactor);
   field->Top(field.HomeTop + (segment.sizeFactor == 1 ? 0 : window.sl[1]->Height() / shift));
-}
-
-std::string TrimLeft(const std::string& text) {
-  return text.substr(std::min(text.find_first_not_of(' '), text.size()));
 }
 
 // Colour and text of a label, the same on the second window.
@@ -97,7 +94,7 @@ void WriteTitle(Drawing& drawing, const Segment& segment) {
   main.title.WrittenMark = true;
   main.title->Size(main.LScratch->Size() * segment.sizeFactor);
   SetColour(main.title, segment.colour);
-  SetText(main.title, TrimLeft(segment.text));
+  SetText(main.title, std::string(TrimStart(segment.text)));
   if (labels.SecondFields) SetColour(labels.SecondFields->title, segment.colour);
   if (drawing.mirror) SetText(drawing.mirror->title, main.title->Text());
 }

@@ -11,11 +11,6 @@
 
 namespace {
 
-std::string WithoutLeadingBlanks(const std::string& text) {
-  const size_t first = text.find_first_not_of(' ');
-  return first == std::string::npos ? "" : text.substr(first);
-}
-
 std::string ColourCode(const std::string& word) {
   static constexpr std::array<std::pair<std::string_view, std::string_view>, 5> kCodes{
       {{"cyan", "&bl"}, {"yellow", "&ye"}, {"green", "&gr"}, {"amber", "&am"}, {"white", "&wh"}}};
@@ -30,10 +25,10 @@ class Block {
   explicit Block(std::string& colourWord) : colour(colourWord) {}
 
   void Interpret(const std::string& line) {
-    const std::string key = WithoutLeadingBlanks(platform::Lower(GetField(line, 1)));
+    const std::string key(TrimStart(platform::Lower(GetField(line, 1))));
     std::string value = platform::Upper(GetField(line, 2));
     if (const size_t comma = value.find(','); comma != std::string::npos) {
-      colour = WithoutLeadingBlanks(platform::Lower(ExtractComma(value, 2)));  // holds for the lines after this one too
+      colour = TrimStart(platform::Lower(ExtractComma(value, 2)));  // holds for the lines after this one too
       value.resize(comma);
     }
     if (key == "tlc") screen.PageText += "[tit]" + platform::Legible(value);

@@ -20,11 +20,6 @@ constexpr double kTurnBand = 10;          // deg; within one band the distance d
 constexpr double kScorePerBand = 100000;  // more than any distance
 constexpr double kAlmostThere = 100;      // NM from the destination; the turn no longer counts
 
-template <class A, class B>
-double Distance(const A& a, const B& b) {
-  return GCDistance(a.Lat, a.Lon, b.Lat, b.Lon);
-}
-
 template <class A>
 double ToDestination(const A& a) {
   return GCDistance(a.Lat, a.Lon, SetData.DestLat, SetData.DestLon);

@@ -6,8 +6,15 @@
 #include <string_view>
 
 #include "mcdu/common/files/airway_files.h"
+#include "mcdu/common/geometry.h"
 #include "mcdu/state/list.h"
 #include "mcdu/state/records.h"
+
+// NM between two records that have a position.
+template <class A, class B>
+double Distance(const A& a, const B& b) {
+  return GCDistance(a.Lat, a.Lon, b.Lat, b.Lon);
+}
 
 // Appends to routes.AwyEntries the node fixes that the airways through startFix (AirwayPoint.FixNo; 0 or less: nothing
 // happens) lead to, each with its airway, and sorts the list by Score. FixNo of such an entry is startFix, not its own.

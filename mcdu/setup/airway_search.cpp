@@ -30,11 +30,6 @@ constexpr int32_t kCostOfDegree = 10000;   // NM; the turn decides, and the dist
 constexpr float kLongestSearch = 120;      // s
 
 template <class A, class B>
-double Distance(const A& a, const B& b) {
-  return GCDistance(a.Lat, a.Lon, b.Lat, b.Lon);
-}
-
-template <class A, class B>
 double Course(const A& from, const B& to) {
   return CourseTo(from.Lat, from.Lon, to.Lat, to.Lon);
 }

@@ -40,8 +40,12 @@ int FieldCount(std::string_view text, char separator) {
 }
 
 std::string_view Trim(std::string_view text) {
-  text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+  text = TrimStart(text);
   return text.substr(0, text.find_last_not_of(' ') + 1);
+}
+
+std::string_view TrimStart(std::string_view text) {
+  return text.substr(std::min(text.find_first_not_of(' '), text.size()));
 }
 
 std::string NoSpace(std::string_view text) {

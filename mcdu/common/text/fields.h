@@ -15,6 +15,7 @@ std::string ExtractColon(std::string_view text,
 int FieldCount(std::string_view text, char separator);  // an empty text has one
 
 std::string_view Trim(std::string_view text);        // without blanks at both ends
+std::string_view TrimStart(std::string_view text);   // without those at its beginning
 std::string NoSpace(std::string_view text);          // without blanks and "."; a text without a blank stays as it is
 std::string SingleSpaces(std::string_view text);     // one blank for several, and one at the end
 std::string DotsToSpaces(std::string_view text);     // a blank for every ".", and one at the end

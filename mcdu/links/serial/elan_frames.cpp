@@ -5,6 +5,7 @@
 #include <string_view>
 #include <utility>
 
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/labels/dimming.h"
 #include "mcdu/labels/markup.h"
@@ -31,10 +32,6 @@ Size toldSize = small;  // as the records last told it
 std::string Fitted(std::string text, size_t length) {
   text.resize(length, ' ');
   return text;
-}
-
-std::string WithoutLeadingBlanks(const std::string& text) {
-  return text.substr(std::min(text.find_first_not_of(' '), text.size()));
 }
 
 bool Blank(const ScreenField& field) {
@@ -122,9 +119,9 @@ Columns PageColumns() {
 void PutTitleRow(Frame& frame, const ScreenFields& fields) {
   frame.Put(1, 1, std::string(kScreenColumns + 1, ' '));
   frame.ElanText(Whole((kScreenColumns - Length(fields.title)) / 2.0), 1, fields.title->Colour(), Align::left, large,
-                 WithoutLeadingBlanks(fields.title->Text()));
+                 std::string(TrimStart(fields.title->Text())));
   if (!Blank(fields.sl[0])) frame.ElanText(1, 1, 0, Align::left, large, fields.sl[0]->Text());
-  if (!Blank(fields.page)) frame.ElanText(0, 1, 0, Align::right, large, WithoutLeadingBlanks(fields.page->Text()));
+  if (!Blank(fields.page)) frame.ElanText(0, 1, 0, Align::right, large, std::string(TrimStart(fields.page->Text())));
 }
 
 void PutBottomRow(Frame& frame, const ScreenFields& fields) {
@@ -145,7 +142,7 @@ void PutLargeLine(Frame& frame, const ScreenFields& fields, int line, Columns co
   put(left, 1, Align::left, Fitted(left->Text(), kScreenColumns));
   if (!Blank(further))
     frame.ElanText(columns.centre + 2, row, further->Colour(), Align::left, large,
-                   WithoutLeadingBlanks(further->Text()));
+                   std::string(TrimStart(further->Text())));
   if (!Blank(inner)) put(inner, columns.inner, Align::left, inner->Text());
   if (!Blank(centre)) put(centre, columns.centre, Align::left, centre->Text());
   put(right, 0, Align::right, right->Text());
@@ -193,7 +190,7 @@ std::string ElanPageFrame(bool clear) {
 std::string ElanScratchpadFrame(const std::string& caption) {
   constexpr size_t kLength = 22;  // the arrows stand behind it
   Frame frame = Frame::Addition();
-  frame.Put(1, kScreenLines, UnitText(Fitted(WithoutLeadingBlanks(WithoutAmberCode(caption)), kLength)));
+  frame.Put(1, kScreenLines, UnitText(Fitted(std::string(TrimStart(WithoutAmberCode(caption))), kLength)));
   return frame.End();
 }
 
