@@ -6,6 +6,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
+#include "mcdu/common/simulator/outputs.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/guidance/state.h"
@@ -65,7 +66,6 @@ void WriteWords(const std::array<int32_t, 7>& words) {
 }
 
 void SteerSimulatorAutopilot() {
-  constexpr double kPositionFailure = 2400030;
   const bool steered = flight.LnavOn && !SetData.SimViaMcp && !aircraft.OnGround && flight.GuidanceTrack != 0;
   if (steered && aircraft.FailureCode != kPositionFailure) setAPHdg(MagneticHeading());
 }

@@ -22,6 +22,8 @@ struct IniLines {
   bool InCodePage = false;  // with characters in code page 1252, not in UTF-8
 };
 
+constexpr double kTakeoffAltitude = 200;  // ft above ground; higher up the type's take-off values stay
+
 struct LifecycleState {
   bool SettingsReset = false;  // stored "mcdu.set" was rejected
   IniLines OwnLines;           // what SaveIni keeps

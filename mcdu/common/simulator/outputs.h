@@ -16,3 +16,5 @@ enum EngineValue : size_t {
 };
 
 enum McpModeValue : size_t { kMcpAltitude, kMcpSignedWord, kMcpSpeed, kMcpMach, kMcpHeading };
+
+constexpr double kPositionFailure = 2400030;  // aircraft.FailureCode

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "mcdu/common/geometry.h"
+#include "mcdu/common/perf_page.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
@@ -34,10 +35,11 @@ constexpr double kIlsTuningHeight = 1500;     // ft; after the take-off
 constexpr double kOffTheRunway = 100;         // ft
 constexpr double kDestinationDataDist = 180;  // NM
 constexpr char kDestinationPrompt[] = "&amENTER DESTINATION DATA";
-constexpr int16_t kGoAroundPage = 6, kTogaDetent = 6;
+constexpr int16_t kTogaDetent = 6;
 
 void GoAround() {
-  side.PerfPage = otherSide.PerfPage = kGoAroundPage;
+  ChoosePerfPage(PerfPage::goAround);
+  otherSide.PerfPage = side.PerfPage;
   flight.FlightPhase = kGoAroundPhase;
   guidance.GoAroundToga = true;
   if (std::exchange(flight.GoAroundMode, true)) return;  // the plan is the missed approach already, and keeps its hold

@@ -58,7 +58,6 @@ void ReadWind() {
 }
 
 void WatchPosition() {
-  constexpr double kPositionFailure = 2400030;
   PollFailures();
   if (aircraft.FailureCode == kPositionFailure) {
     AddMsg(msg::kPositionUncertainty, 1);

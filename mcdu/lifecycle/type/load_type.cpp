@@ -7,6 +7,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/switches.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/flight_data.h"
 #include "mcdu/guidance/vertical/flaps.h"
 #include "mcdu/lifecycle/state.h"
 #include "mcdu/lifecycle/type/economy_speeds.h"
@@ -127,22 +128,20 @@ void AddCostIndexTable() {
                             "\r\n");
 }
 
-constexpr int16_t kNoSpeed = -1;  // of a new flight
-
 // true: the preflight begins, the speeds have been cleared and nothing further is to be worked out.
 bool BeginPreflight() {
   constexpr double kBegin = 2356;  // a mark in place of a zero-fuel weight
   if (CduData.ZeroFuelWeight != kBegin) return false;
-  CduData.V1Entry = CduData.V2Entry = CduData.VrEntry = CduData.VappEntry = kNoSpeed;
+  CduData.V1Entry = CduData.V2Entry = CduData.VrEntry = CduData.VappEntry = kNotEntered;
   return true;
 }
 
 // Any other negative speed is the pilot's.
 void SetSpeeds() {
   if (CduData.VappEntry >= -10) CduData.VappEntry = aircraftType.VrefSpeed;
-  if (CduData.V1Entry >= kNoSpeed) CduData.V1Entry = aircraftType.V1Speed;
-  if (CduData.V2Entry >= kNoSpeed) CduData.V2Entry = aircraftType.V2Speed;
-  if (CduData.VrEntry >= kNoSpeed) CduData.VrEntry = aircraftType.VrSpeed;
+  if (CduData.V1Entry >= kNotEntered) CduData.V1Entry = aircraftType.V1Speed;
+  if (CduData.V2Entry >= kNotEntered) CduData.V2Entry = aircraftType.V2Speed;
+  if (CduData.VrEntry >= kNotEntered) CduData.VrEntry = aircraftType.VrSpeed;
   if (CduData.VappEntry > 0) Assign(CduData.VappEntry, lifecycle.VappLanding);
 }
 

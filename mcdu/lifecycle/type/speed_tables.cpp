@@ -16,8 +16,7 @@
 
 namespace {
 
-constexpr double kTakeoffAltitude = 200;  // ft above ground; higher up the takeoff speeds stay
-constexpr double kVlsFactor = 1.23;       // VLS by stall speed
+constexpr double kVlsFactor = 1.23;  // VLS by stall speed
 
 // A row of a speed table: weight, then one to three speeds.
 using Row = std::array<double, 4>;

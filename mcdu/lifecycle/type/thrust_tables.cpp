@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr double kTakeoffAltitude = 200;  // ft above ground; higher up the takeoff values stay
-
 // A section up to an empty line or one with "end", which belongs to it; from 1.
 List<std::string> Section(TypeFile& file) {
   List<std::string> lines;
