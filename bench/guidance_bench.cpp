@@ -37,7 +37,7 @@ void LoadPlan(int legs) {
 void Cycle(benchmark::State& state) {
   LoadPlan(static_cast<int>(state.range(0)));
   for (auto _ : state) {
-    RunGuidance();
+    UpdateGuidance();
     benchmark::DoNotOptimize(flight.GuidanceTrack);
   }
 }

@@ -361,7 +361,7 @@ class MutatedInputs : public AbusedUnit, public testing::WithParamInterface<Read
   // What the cycles and the pilot do with a plan. The predictions take as long as dozens of inputs.
   void WorkWithResult() {
     static constexpr const char* kFlightPages[] = {"LEGS", "LEGS", "ROUTE", "DIRTO", "HOLD", "VREV", "PERF", "SINDEX"};
-    if (Chance(50)) UpdateGuidance(0);
+    if (Chance(50)) UpdateGuidance();
     if (Chance(30)) ShowPage(Chance(50) ? "LEGS" : std::string(OneOf(AllPages()).name));
     if (Chance(10)) Put(OneOf(kFlightPages), Chance(80) ? "" : "CLR", L1 + Below(R6));
     if (!Chance(3)) return;

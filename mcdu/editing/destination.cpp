@@ -109,7 +109,7 @@ void SetDest(int navaid, KeptLegs kept) {
   SetData.RouteModified = true;
   predictions.PredictionsDue = true;
   side.ScratchText = "";
-  if (!side.ShowSecondary) UpdateGuidance(0);
+  if (!side.ShowSecondary) UpdateGuidance();
   if (side.CurrentPage == "LEGS") ShowPage("LEGS");
 }
 

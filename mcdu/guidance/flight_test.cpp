@@ -81,13 +81,13 @@ TEST_F(FlightTest, RespectsEveryConstraintFromTakeOffToLanding) {
 
   aircraft.OnGround = true;
   aircraft.AcGroundSpeed = 20;
-  RunGuidance();
+  UpdateGuidance();
   PassTime(29);
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(flight.FlightPhase, 4);
   EXPECT_TRUE(flight.DecelPassed);
   PassTime(2);
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(flight.FlightPhase, 1);
   EXPECT_FALSE(flight.DecelPassed);
 }
@@ -121,7 +121,7 @@ TEST_F(FlightTest, AConstraintFarAheadDoesNotHoldTheClimb) {
     SetPlan({c.leg});
     flown.Place(50, 8.1, 90, 2000);
     flight.FlightPhase = 0;
-    RunGuidance();
+    UpdateGuidance();
     EXPECT_EQ(flight.CmdAlt, c.target) << c.leg.ident << c.leg.altitude << " " << c.leg.code;
     EXPECT_EQ(flight.CmdVS, 8000);
   }
@@ -165,7 +165,7 @@ TEST_F(FlightTest, TheDescentWaitsForTheAccelerationAltitudeOfATakeOff) {
     flight.FlightPhase = 1;
     flown.Place(50, 8, 90, 5000);
     aircraft.OnGround = true;
-    RunGuidance();
+    UpdateGuidance();
     flown.Place(50, 8, 90, c.placedAt);
     FlyUntil([] { return flight.FlightPhase == 3; });
     EXPECT_NEAR(aircraft.AcAlt, c.begins, 50) << c.what;
@@ -200,16 +200,16 @@ TEST_F(FlightTest, AnEditTakesADescentBackBeforeItsTopOnly) {
     SetPlan({{"ONE", 50, 14.9}, {"LOW", 50, 15, 1, 3000}});
     flight.FlightPhase = 3;
     flown.Place(50, c.longitude, 90, c.altitude);
-    RunGuidance(), RunGuidance();
+    UpdateGuidance(), UpdateGuidance();
     {
       const PlanEdit edit;
       const List<LegRec> planned = plan.FlightLegs;
       plan.FlightLegs.Clear();  // as an editor may leave it for a moment
-      RunGuidance();
+      UpdateGuidance();
       plan.FlightLegs = planned;
       c.edit();
     }
-    RunGuidance();
+    UpdateGuidance();
     EXPECT_EQ(flight.FlightPhase, c.phase) << c.what;
   }
 }
@@ -218,15 +218,15 @@ TEST_F(FlightTest, APlanThatAKeyHasNotFinishedEndsNoClimb) {
   SetPlan({{"ONE", 50, 14.6}, {"TWO", 50, 15}});
   flight.FlightPhase = 1;
   flown.Place(50, 14.5, 90, 10000);
-  RunGuidance();
+  UpdateGuidance();
   {
     const PlanEdit edit;
     const LegRec finished = plan.FlightLegs[1];
     plan.FlightLegs[1].Kind = kKindStar, plan.FlightLegs[1].AltCstr = -3000;
-    RunGuidance();
+    UpdateGuidance();
     plan.FlightLegs[1] = finished;
   }
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(flight.FlightPhase, 1);
 }
 
@@ -235,7 +235,7 @@ TEST_F(FlightTest, AnEditLeavesADescentThatThePilotHasBegunEarly) {
   flight.FlightPhase = 2;
   flown.Place(50, 12, 90, 31500);
   aircraft.AcVS = -1000;
-  RunGuidance();
+  UpdateGuidance();
   ASSERT_EQ(flight.FlightPhase, 3);
   flown.Place(50, 12.1, 90, 28000);
   ActivateApproachPhase();
@@ -243,7 +243,7 @@ TEST_F(FlightTest, AnEditLeavesADescentThatThePilotHasBegunEarly) {
     const PlanEdit edit;
     plan.FlightLegs[1].Speed = static_cast<int16_t>(speed);
   }
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(flight.FlightPhase, 4);
   EXPECT_TRUE(flight.ApprPhaseActivated);
   EXPECT_FALSE(flight.ApprPlanLegs.Empty());
@@ -269,12 +269,12 @@ TEST_F(FlightTest, WithoutACruiseLevelAnAircraftIsHeldWhereItFlies) {
     flown.speed = step.speed;
     flown.Place(50, 9, 90, step.altitude);
     aircraft.AcVS = step.climb;
-    RunGuidance();
+    UpdateGuidance();
     EXPECT_EQ(flight.CmdAlt, step.target) << step.what;
     EXPECT_EQ(flight.CmdSpeed, step.targetSpeed) << step.what;
   }
   SetData.CruiseAlt = 33000;
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(flight.CmdAlt, 3300);
 }
 
@@ -283,12 +283,12 @@ TEST_F(FlightTest, ATakeOffWithoutACruiseLevelClimbsOn) {
   SetData.CruiseAlt = 0;
   flown.Place(50, 8, 90, 300);
   aircraft.OnGround = true;
-  RunGuidance();
+  UpdateGuidance();
   flown.Place(50, 8, 90, 320);
   FlyUntil([] { return aircraft.AcAlt > 11900; }, 900);
   EXPECT_NEAR(aircraft.AcAlt, 12000, 200);
   flown.Place(50, 9, 90, 35000);  // another situation
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(flight.CmdAlt, 3500);
 }
 
@@ -297,15 +297,15 @@ TEST_F(FlightTest, DescendsAlongThePath) {
   flight.FlightPhase = 3;
   flown.speed = 400;
   flown.Place(50, 14, 90, 6000 + 38.567 * 286.2);
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_NEAR(flight.AltDeviation, 0, 5);
   EXPECT_EQ(flight.CmdVS, -1900);
   aircraft.AcAlt += 2000;
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_NEAR(flight.AltDeviation, -2000, 5);
   EXPECT_EQ(flight.CmdVS, -4000);
   aircraft.AcAlt -= 6000;
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(flight.CmdVS, 0);  // level until the path comes down
 }
 
@@ -314,7 +314,7 @@ TEST_F(FlightTest, WithoutADestinationTheAltitudeIsKept) {
   SetPlan({{"ONE", 50, 9}, {"TWO", 50, 10}});
   flight.FlightPhase = 3;
   flown.Place(50, 8.5, 90, 9000);
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(flight.CmdVS, 0);
 }
 
@@ -340,7 +340,7 @@ TEST_F(FlightTest, ChoosesTheSpeed) {
     guidance.Memory.LastAlt = c.altitude;
     aircraftType.FlapSetting = 4;
     flown.Place(50, c.longitude, 90, c.altitude);
-    RunGuidance();
+    UpdateGuidance();
     EXPECT_EQ(flight.CmdSpeed, c.speed) << c.phase << " " << c.altitude;
   }
 }
@@ -350,7 +350,7 @@ TEST_F(FlightTest, EntriesConstraintsAndFlapsChangeTheSpeed) {
   const auto speed = [&](int phase, double altitude, double longitude) {
     flight.FlightPhase = static_cast<int16_t>(phase);
     flown.Place(50, longitude, 90, altitude);
-    RunGuidance();
+    UpdateGuidance();
     return flight.CmdSpeed;
   };
   entries.ClbSpeedEntry = "310";
@@ -382,7 +382,7 @@ TEST_F(FlightTest, SlowsDownForALimitAheadOnlyWhereItMust) {
   } cases[] = {{9, 780}, {11.5, 780}, {11.9, 220}, {12.1, 780}};
   for (const auto& c : cases) {
     flown.Place(50, c.longitude, 90, 33000);
-    RunGuidance();
+    UpdateGuidance();
     EXPECT_EQ(flight.CmdSpeed, c.speed) << c.longitude;
   }
 }
@@ -411,7 +411,7 @@ TEST_F(FlightTest, AnAircraftThatHoldsAnAltitudeKeepsItsSpeed) {
         flown.Place(50, 12, 90, c.level + away + kWavers * std::sin(cycle / 5.0));
         aircraft.AcVS = -away * 20 + 60 * kWavers * std::cos(cycle / 5.0) / 5;
         flight.FlightPhase = static_cast<int16_t>(c.phase);
-        RunGuidance();
+        UpdateGuidance();
         if (std::abs(away) < 5) speeds.insert(flight.CmdSpeed);
       }
       EXPECT_THAT(speeds, testing::ElementsAre(c.speed)) << c.what << ", from " << (from < 0 ? "below" : "above");
@@ -420,7 +420,7 @@ TEST_F(FlightTest, AnAircraftThatHoldsAnAltitudeKeepsItsSpeed) {
 }
 
 TEST_F(FlightTest, FindsTheOptimumAltitude) {
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(flight.OptAlt, 44500);
   aircraftType.VssKeys.Add("0");
   aircraftType.VssValues.Add(150);
@@ -428,7 +428,7 @@ TEST_F(FlightTest, FindsTheOptimumAltitude) {
   aircraftType.VssValues.Add(120);
   aircraftType.VssKeys.Add("3");
   aircraftType.VssValues.Add(110);
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_GE(MachCas(0.78, flight.OptAlt), 1.55 * 150);
   EXPECT_LT(MachCas(0.78, flight.OptAlt + 100), 1.55 * 150);
   EXPECT_EQ(flight.RecMaxAlt, flight.OptAlt + 500);
@@ -440,7 +440,7 @@ TEST_F(FlightTest, RemembersThePointsItPassed) {
   SetPlan({{"ONE", 50, 15}});
   const auto at = [&](double altitude) {
     flown.Place(50, 9, 90, altitude);
-    RunGuidance();
+    UpdateGuidance();
     return std::string(flight.ClbLimPassed ? "C" : "") + (flight.DesLimPassed ? "D" : "") +
            (flight.DecelPassed ? "A" : "");
   };
@@ -459,7 +459,7 @@ TEST_F(FlightTest, KeepsTheApproachForAnotherOne) {
   SetPlan({{"ONE", 50, 15}, {"TWO", 50, 15.5}, {"EXXB", 50, 16, 13}}, 2);
   plan.MissedLegs.Add(MakeLeg({"MISS", 50, 17}));
   flown.Place(50, 15.2, 90, 4000);
-  RunGuidance();
+  UpdateGuidance();
   ActivateApproachPhase();
   FlyTo("EXXB");
   EXPECT_EQ(flight.ApprPlanLegs.Last(), 2);
@@ -478,11 +478,11 @@ TEST_F(FlightTest, GoesAroundAndHolds) {
   radios.ArrIlsTuned = true;
   flown.speed = 200;
   flown.Place(50, 15.95, 90, 700);
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(CduData.GoAroundWord, 0);
 
   flight.GoAroundMode = guidance.GoAroundToga = true;
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(Plan(), "APP EXXB09 M1 M2 M2");
   EXPECT_EQ(Active(), "EXXB09");
   EXPECT_EQ(plan.FlightLegs[5].Code, kLegHold);
@@ -501,12 +501,12 @@ TEST_F(FlightTest, GoesAroundAndHolds) {
 
   flight.GoAroundMode = false;  // the pilot comes back for another approach
   flight.FlightPhase = 4;
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(CduData.GoAroundWord, 0);
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(Plan(), "APP EXXB09 M1 M2 M2 EXXB");
   flight.GoAroundMode = true;
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_TRUE(flight.MissedAppActive);
 }
 
@@ -520,7 +520,7 @@ TEST_F(FlightTest, GoesAroundFromWhereverItIs) {
     flight.GoAroundMode = true;
     flight.MissedAppActive = false;
     flight.FlightPhase = 5;
-    RunGuidance();
+    UpdateGuidance();
     EXPECT_EQ(flight.CmdAlt, 300);
   };
   flown.Place(50, 16.02, 90, 600);  // beyond the threshold
@@ -540,7 +540,7 @@ TEST_F(FlightTest, GoesAroundFromWhereverItIs) {
 TEST_F(FlightTest, PostsMessagesThatWatchTheFlight) {
   const auto posted = [&] {
     unitRecorder.calls.clear();
-    RunGuidance();
+    UpdateGuidance();
     std::string numbers;
     for (const std::string& call : unitRecorder.calls) {
       if (call.starts_with("AddMsg ")) numbers += call.substr(7, call.size() - 9) + " ";
@@ -587,7 +587,7 @@ TEST_F(FlightTest, PostsMessagesThatWatchTheFlight) {
 TEST_F(FlightTest, TellsHowTheFlightStands) {
   SetPlan({{"ONE", 50, 9}, {"TWO", 50, 10}}, 2);
   flown.Place(50, 9.5, 90, 5000);
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_THAT(StatusText(), testing::HasSubstr("Active leg 2 TWO\r\n"));
   EXPECT_THAT(StatusText(), testing::EndsWith("\r\n(double-click to hide)"));
 }
@@ -600,14 +600,14 @@ TEST_F(FlightTest, OneCycleRunsAtATime) {
   unitRecorder.duringPause = [&] {
     if (++nested > 3) return;
     plan.FlightLegs.Clear();  // a key empties the plan meanwhile
-    RunGuidance();
+    UpdateGuidance();
     EXPECT_TRUE(plan.FlightLegs.Empty());
   };
   flown.Place(50, 8, 90, 5000);
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(nested, 1);
   unitRecorder.duringPause = nullptr;
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(Plan(), "EXXB");
 }
 

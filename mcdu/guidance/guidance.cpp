@@ -78,17 +78,13 @@ void Tidy() {
 
 }  // namespace
 
-void UpdateGuidance(int) {
+void UpdateGuidance() {
   if (RunningMark::Set()) return;
   const RunningMark running;
   Tidy();
   if (ProgressWaits()) return SetSpeedTarget();  // for the speeds and the optimum altitude on the pages
   // An edit made while the predictions work on the plan, or one of the secondary plan, is tidied but not flown.
   if (!predictions.CalcIng && !plan.SecondaryShown) Fly();
-}
-
-void RunGuidance() {
-  UpdateGuidance(0);
 }
 
 void TidyUnfinishedPlan() {

@@ -135,7 +135,7 @@ class GuidanceTest : public testing::Test {
     constexpr double kCycle = 0.5;  // s
     double seconds = 0;
     for (; seconds < limit; seconds += kCycle) {
-      RunGuidance();
+      UpdateGuidance();
       if (condition()) break;
       flown.Move(kCycle);
       if (watch) watch();

@@ -16,7 +16,7 @@ void Confirm() {
   side.ScratchText.clear();
   platform::RunPending();
   if (screen.ShowActivity) ShowRunTime("0");
-  RunGuidance();
+  UpdateGuidance();
   predictions.PredictionsDue = true;
   if (side.CurrentPage == "LEGS") ShowPage("LEGS");
 }

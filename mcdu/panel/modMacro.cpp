@@ -183,7 +183,7 @@ void PlayLineSelectKey(const std::string& word) {
     WaitWhile([] { return predictions.CalcIng; });
     WaitWhile([] { return plan.RouteLoading; });
     predictions.PredictionsDue = true;
-    UpdateGuidance(0);
+    UpdateGuidance();
   }
 }
 
@@ -230,7 +230,7 @@ void MacroRun() {
   WaitWhile([] { return plan.RouteLoading; });
   if (std::string("LEGSROUTEPERFSIDSTARDEPARR").find(side.CurrentPage) != std::string::npos) {
     predictions.PredictionsDue = true;
-    UpdateGuidance(0);
+    UpdateGuidance();
     platform::Hold(kHoldOnPlanPages);
   } else {
     platform::Hold(kHoldAfterLine);

@@ -93,20 +93,20 @@ void InsertDeparture() {
   SetData.SidName = ProcedureName(setup.RouteSid);
   SetData.SidTrans = CheckLast(setup.RouteSidFixes);
   AddWpt("1> " + setup.RouteSidFixes);
-  UpdateGuidance(0);
+  UpdateGuidance();
 }
 
 void InsertEnRoute() {
   AddWpt("R> " + setup.RouteAirways);
-  UpdateGuidance(0);
+  UpdateGuidance();
 }
 
 void InsertArrival() {
-  UpdateGuidance(0);
+  UpdateGuidance();
   SetData.StarName = ProcedureName(setup.RouteStar);
   SetData.StarTrans = PadText(setup.RouteStarFixes, 1);
   AddWpt("X>  " + setup.RouteStarFixes);
-  UpdateGuidance(0);
+  UpdateGuidance();
 }
 
 void InsertRoute(const std::string& words) {

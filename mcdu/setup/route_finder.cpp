@@ -109,7 +109,7 @@ void KeepActive(const LegRec& active) {
 void MergeIntoPlan(const List<LegRec>& route) {
   const platform::EventsHeld held;  // the plan has to stay the one that the route was found for
   SetData.CoRouteName = NameOfAirports() + kFoundRouteMark;
-  UpdateGuidance(0);  // ends the plan at its destination
+  UpdateGuidance();  // ends the plan at its destination
   const List<LegRec> old = std::exchange(plan.FlightLegs, {});
   const int active = std::exchange(SetData.ActiveLeg, int16_t{1});
   List<LegRec>& legs = plan.FlightLegs;

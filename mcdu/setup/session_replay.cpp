@@ -51,7 +51,7 @@ void Press(const std::string& page, const std::string& entry, int lineKey) {
 
 // Gives the other cycles time to follow an entry.
 void Wait() {
-  UpdateGuidance(0);
+  UpdateGuidance();
   Sleep(1);
 }
 
@@ -60,13 +60,13 @@ void Enter(const Field& field, const std::string& value) {
   if (field.key == "CRZTEMP") {
     ShowPage(page);
     Press(page, entry, field.lineKey);
-    UpdateGuidance(0);
+    UpdateGuidance();
   } else if (page == "INIT") {
     Press(page, entry, field.lineKey);
     ShowPage(side.CurrentPage);
   } else {
     ShowPage(page);
-    UpdateGuidance(0);
+    UpdateGuidance();
     Press(page, entry, field.lineKey);
   }
   if (page != "PERF") Wait();
@@ -120,7 +120,7 @@ class Replay {
     if (presetLoaded) return;
     Press("INIT", origin + "/" + icao, kFromToKey);
     ShowPage(side.CurrentPage);
-    for (int cycle = 0; cycle < kTidyingCycles; ++cycle) UpdateGuidance(0);
+    for (int cycle = 0; cycle < kTidyingCycles; ++cycle) UpdateGuidance();
     side.ScratchText.clear();
     Wait();
   }

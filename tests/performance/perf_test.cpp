@@ -233,7 +233,7 @@ TEST_F(Perf, ASlipInTheApproachSpeedIsNotFlown) {
   Enter("1450", "L5");
   aircraft.AcAlt = aircraft.AcRadarAlt = 1500;
   flight.GoAroundMode = true;
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(flight.CmdSpeed, aircraftType.VrefSpeed + 15);
 }
 
@@ -275,7 +275,7 @@ TEST_F(Perf, TheActivatedApproachSlowsDownWithTheFlaps) {
     aircraftType.FlapSetting = step.flaps;
     CduData.LdgConf = step.configuration;
     aircraftType.VssValues[1] = 155, aircraftType.VssValues[3] = 122;
-    RunGuidance();
+    UpdateGuidance();
     EXPECT_EQ(flight.CmdSpeed, step.speed) << step.flaps;
   }
 }
@@ -283,11 +283,11 @@ TEST_F(Perf, TheActivatedApproachSlowsDownWithTheFlaps) {
 TEST_F(Perf, NoEntryIsFlownBeyondTheTypesMachNumber) {
   Fly("EDDF/LOWW", {"DKB"});
   aircraft.AcAlt = SetData.CruiseAlt = 35000;
-  RunGuidance();
+  UpdateGuidance();
   Open("CRZ");
   for (const char* entry : {".86", "340"}) {
     Enter(entry, "L4");
-    RunGuidance();
+    UpdateGuidance();
     EXPECT_EQ(flight.CmdSpeed, 820) << entry;
   }
 }
@@ -295,7 +295,7 @@ TEST_F(Perf, NoEntryIsFlownBeyondTheTypesMachNumber) {
 TEST_F(Perf, TheApproachOfAnotherDestinationIsNotReturnedTo) {
   Fly("EDDF/LOWW", {"DKB"});
   flight.GoAroundMode = true;
-  RunGuidance();
+  UpdateGuidance();
   ASSERT_FALSE(flight.ApprPlanLegs.Empty());
   Enter("/EDDM", "R1");
   Press("EXEC");

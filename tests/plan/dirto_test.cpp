@@ -25,7 +25,7 @@ class DirTo : public PlanInFlight {
     Fly("EDDF/LOWW", {"LNZ", "MAH", "ERL", "DKB", "WUR"});
     aircraft.AcGroundSpeed = 360;
     aircraft.SimTime = 10 * 3600;
-    UpdateGuidance(0);
+    UpdateGuidance();
     Press("DIR");
   }
   static std::string Plan() { return ::Plan(SetData.ActiveLeg); }

@@ -126,7 +126,7 @@ TEST_F(Legs, EraseBringsBackPlanActiveLegAndSettings) {
       if (side.CurrentPage == "LEGS") Scroll(static_cast<int>(any(8)));
       side.ScratchText = typed[any(typed.size())];
       Press((any(4) == 0 ? "R" : "L") + std::to_string(1 + any(5)));
-      if (any(3) == 0) UpdateGuidance(0);
+      if (any(3) == 0) UpdateGuidance();
     }
     side.ScratchText.clear();
     Scroll(0);
@@ -398,7 +398,7 @@ TEST_F(Legs, AChosenNamesakeKeepsWhatWasTypedWithIt) {
 TEST_F(Legs, ANamesakeBesideTheWrongOneStays) {
   Enter("DELTA", "L3"), Press("L2");
   Enter("DELTA", "L4"), Press("L1");
-  UpdateGuidance(0);
+  UpdateGuidance();
   EXPECT_EQ(Plan(), "CHA DELTA DELTA --- WUR DKB TRA --- LSZH ");
   Scroll(0), Clear("L5");
   EXPECT_EQ(Plan(), "CHA DELTA DELTA WUR DKB TRA --- LSZH ");

@@ -29,7 +29,7 @@ class PlanInFlight : public Unit {
     aircraft.AcLon = 9;
     aircraft.AcAlt = aircraft.AcRadarAlt = 20000;
     SetData.ActiveLeg = 1;
-    UpdateGuidance(0);
+    UpdateGuidance();
   }
 
   // All that ERASE must bring back.

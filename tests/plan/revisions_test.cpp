@@ -147,7 +147,7 @@ TEST_F(Revisions, AnAirwayToTheNextWaypointLeavesItsConstraint) {
   Give("UZ669", "L1");
   Give("OSPUL", "R1");
   Press("R6");
-  UpdateGuidance(0);
+  UpdateGuidance();
   EXPECT_THAT(Plan(), StartsWith("SULUS WUR OSPUL MABOD"));
   EXPECT_EQ(Leg("OSPUL").AltCstr, -12000);
 
@@ -201,7 +201,7 @@ TEST_F(Revisions, ANewHoldIsThePublishedOneAndReplacesTheOld) {
   };
   for (const auto& c : cases) {
     HoldAt(c.fix);
-    UpdateGuidance(0);
+    UpdateGuidance();
     ShowPage("HOLD");
     EXPECT_THAT(screen.PageText, HasSubstr(c.fix));
     EXPECT_EQ(Pattern(), c.pattern);
@@ -316,7 +316,7 @@ TEST_F(Revisions, AnAlternateIsChosenErasedAndEnabled) {
   Open("LOWW");
   Press("L4");
   EXPECT_EQ(Plan(), "LHBP ");
-  UpdateGuidance(0);
+  UpdateGuidance();
   EXPECT_NEAR(flight.GuidanceTrack, GCCourse(50, 9, SetData.DestLat, SetData.DestLon), 2) << "straight there";
   Erase();
   EXPECT_EQ(Plan(), kPlanned);
@@ -391,7 +391,7 @@ TEST_F(Revisions, EraseUndoesAnyEditsOfThesePages) {
   radios.ArrIlsFreq = 111.3;
   HoldAt("NERDU");
   Press("R6");
-  UpdateGuidance(0);
+  UpdateGuidance();
   for (int round = 0; round < 60; ++round) {
     Open(rows[any(rows.size())]);
     const std::string before = Flight();
@@ -402,7 +402,7 @@ TEST_F(Revisions, EraseUndoesAnyEditsOfThesePages) {
       const bool confirms = (key == "R6" && page != "AIRWAY") || (key == "L4" && page == "LRWPT");
       if (confirms || (key == "L6" && page == "LEGS")) continue;
       Give(typed[any(typed.size())], key);
-      if (any(3) == 0) UpdateGuidance(0);
+      if (any(3) == 0) UpdateGuidance();
     }
     Erase();
     ASSERT_EQ(Flight(), before) << round << ": " << Plan();

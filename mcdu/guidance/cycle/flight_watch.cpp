@@ -43,7 +43,7 @@ void GoAround() {
   flight.FlightPhase = kGoAroundPhase;
   guidance.GoAroundToga = true;
   if (std::exchange(flight.GoAroundMode, true)) return;  // the plan is the missed approach already, and keeps its hold
-  WithOwnPlan(RunGuidance);
+  WithOwnPlan(UpdateGuidance);
 }
 
 }  // namespace

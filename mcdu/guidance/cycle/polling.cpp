@@ -35,8 +35,8 @@ void Polling::ReadData() {
   if (complete) WithOwnPlan([this] { tuning.Tune(); });
   refresh.Run(link.words.check);
   if (screen.TvrkActive && side.PlanViewStep == 0) side.PlanViewStep = SetData.ActiveLeg;
-  RunGuidance();  // the secondary plan is only tidied
-  if (plan.SecondaryShown) WithOwnPlan(RunGuidance);
+  UpdateGuidance();  // the secondary plan is only tidied
+  if (plan.SecondaryShown) WithOwnPlan(UpdateGuidance);
   ShowLamp(Lamp::PosIng, false);
 }
 

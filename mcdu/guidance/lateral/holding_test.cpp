@@ -21,7 +21,7 @@ struct HoldingTest : GuidanceTest {
     guidance.Memory.Beginning = {};
     flown.speed = 220;
     flown.Place(from.Lat, from.Lon, arrival);
-    RunGuidance();
+    UpdateGuidance();
     flight.HoldData.InboundCourse = static_cast<int16_t>(inbound);
     flight.HoldData.Turn = turn;
     flight.HoldData.Entry = "";
@@ -40,7 +40,7 @@ TEST_F(HoldingTest, IsEnteredAsPilotsKnowIt) {
         for (size_t i = 0; i < entries.size(); ++i) {
           const double aside = static_cast<double>(i) * 30 + 0.5, arrival = inbound + (turn[0] == 'R' ? aside : -aside);
           SetHold(inbound, turn, Norm360(arrival), distance);
-          RunGuidance();
+          UpdateGuidance();
           EXPECT_EQ(flight.HoldData.Entry.First(), entries[i]) << turn << inbound << " " << aside << " " << distance;
         }
       }
@@ -246,7 +246,7 @@ TEST_F(HoldingTest, AHoldThatAnEditRemovedLeavesThePages) {
   EXPECT_EQ(flight.HoldData.LegTime, 1);
   FlyUntil([] { return flight.HoldData.Phase == 2; });
   RemoveLeg(2);
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(flight.HoldData.Armed, 0);
   EXPECT_FALSE(flight.HoldData.Active);
 }

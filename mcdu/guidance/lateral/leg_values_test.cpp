@@ -15,7 +15,7 @@ TEST_F(LegValuesTest, MeasuresThePlan) {
   SetOrigin(50, 8);
   aircraft.OnGround = true;
   SetPlan({{"ONE", 50, 9}, {"TWO", 50.3, 11}, {"---"}, {"THREE", 50.3, 13}, {"FOUR", 50, 15}, {"FIVE", 50, 16}});
-  RunGuidance();
+  UpdateGuidance();
   struct Expected {
     double SegDist, LegDist, CumDist, DistToGo;
     int InbdCourse;
@@ -43,7 +43,7 @@ TEST_F(LegValuesTest, InFlightTheWayBeginsAtTheAircraft) {
   SetPlan({{"ONE", 50, 9}, {"TWO", 50, 10}, {"THREE", 50, 11}}, 2);
   flown.Place(50, 9.5, 90);
   aircraft.AcGroundSpeed = 60;
-  RunGuidance();
+  UpdateGuidance();
   const List<LegRec>& legs = plan.FlightLegs;
   EXPECT_EQ(legs[1].DistToGo, 0);
   EXPECT_NEAR(legs[2].LegDist, 19.284, 0.01);
@@ -57,7 +57,7 @@ TEST_F(LegValuesTest, InFlightTheWayBeginsAtTheAircraft) {
 TEST_F(LegValuesTest, AFixAndItsHoldLeadOnTogether) {
   SetPlan({{"ONE", 50, 9}, {"TWO", 50, 10}, {"TWO", 50, 10, kLegHold}, {"THREE", 51, 10}});
   plan.FlightLegs[3].InbdCourse = 1234;  // the pattern's own
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_NEAR(plan.FlightLegs[2].Course, 360, 0.1);
   EXPECT_NEAR(plan.FlightLegs[3].Course, 360, 0.1);
   EXPECT_EQ(plan.FlightLegs[3].InbdCourse, 1234);
@@ -65,7 +65,7 @@ TEST_F(LegValuesTest, AFixAndItsHoldLeadOnTogether) {
 
 TEST_F(LegValuesTest, LooksUpTheFrequencyOfTheNavaidAtThePlace) {
   SetPlan({{"VRB", 50.5, 9.5}, {"VRA", 40, 9.5}, {"ONE", 50, 9}});
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_FLOAT_EQ(plan.FlightLegs[1].Freq, 113.4F);
   EXPECT_EQ(plan.FlightLegs[2].Freq, -1);  // the same ident elsewhere
   EXPECT_EQ(plan.FlightLegs[3].Freq, -1);
@@ -87,7 +87,7 @@ TEST_F(LegValuesTest, TidiesThePlanAfterAnEdit) {
            {{{"WPA", 50, 9}, {"", 50, 9}, {"", 50, 9}, {"WPB", 51, 9}}, 4, "WPA   WPB", "WPB"}}) {
     SetPlan(c.planned, c.active);
     aircraft.OnGround = true;
-    RunGuidance();
+    UpdateGuidance();
     EXPECT_EQ(Plan(), c.plan_);
     EXPECT_EQ(Active(), c.active_) << c.plan_;
   }
@@ -96,17 +96,17 @@ TEST_F(LegValuesTest, TidiesThePlanAfterAnEdit) {
 TEST_F(LegValuesTest, EndsThePlanAtTheDestination) {
   SetDestination(51, 10.5);
   aircraft.OnGround = true;
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(Plan(), "EXXB");
   EXPECT_EQ(SetData.ActiveLeg, 1);
   EXPECT_EQ(plan.FlightLegs[1].Code, 13);
   EXPECT_EQ(plan.FlightLegs[1].AltCstr, 500);
 
   SetPlan({{"WPA", 50, 9}, {"EXXB27", 51, 10.5, 8}}, 1);
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(Plan(), "WPA EXXB27");
   SetPlan({{"WPA", 50, 9, 1, 0, 1}, {"WPB", 50, 9, 1, 0, 8}}, 9);
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(Plan(), "WPA WPB EXXB");
   EXPECT_EQ(SetData.ProcFlags, 9);
   EXPECT_EQ(SetData.ActiveLeg, 3);
@@ -118,17 +118,17 @@ TEST_F(LegValuesTest, KeepsTheCourseFixOnTheFinalCourse) {
   SetData.DestRwyCourse = 90;
   SetData.FafMiles = 10;
   SetPlan({{"CF09", 1, 1, 6}, {"EXXB09", 50, 10, 8}});
-  RunGuidance();
+  UpdateGuidance();
   const LegRec& leg = plan.FlightLegs[1];
   EXPECT_NEAR(GCDistance(leg.Lat, leg.Lon, 50, 10), 10, 0.01);
   EXPECT_NEAR(leg.Lon, 9.741, 0.001);
   EXPECT_NEAR(leg.AltCstr, -(500 + 3180), 1);
   SetData.FafMiles = 5;
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_NEAR(leg.AltCstr, -(500 + 1590), 1);
   plan.FlightLegs[1].AltCstr = -2500;  // the pilot's
   SetData.FafMiles = 8;
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(leg.AltCstr, -2500);
 }
 
@@ -136,12 +136,12 @@ TEST_F(LegValuesTest, AnEditOfTheSecondaryPlanIsNotFlown) {
   SetPlan({{"ONE", 50, 9}, {"ONE", 50, 9, 0}, {"TWO", 50, 10}});
   flown.Place(50, 9, 90);
   plan.SecondaryShown = true;
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(Plan(), "ONE TWO");
   EXPECT_EQ(Active(), "ONE");
   EXPECT_EQ(flight.FlightPhase, 0);
   plan.SecondaryShown = false;
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(Active(), "TWO");
 }
 

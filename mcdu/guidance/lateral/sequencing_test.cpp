@@ -112,7 +112,7 @@ TEST_F(SequencingTest, BeginsTheTurnBeforeTheFix) {
     for (const double before : {0.05, -0.05}) {
       SetPlan({{"START", kEquator, 0.01}, c.fix, c.next, {"END", 20, 20}}, 2);
       flown.Place(kEquator, 1 - (c.anticipation + before) / 60, 90);
-      RunGuidance();
+      UpdateGuidance();
       EXPECT_EQ(SetData.ActiveLeg, before > 0 ? 2 : 3) << c.name;
     }
   }
@@ -135,7 +135,7 @@ TEST_F(SequencingTest, RemembersWhatItPassed) {
   plan.FlightLegs[1].Alt = 9000;
   plan.FlightLegs[1].PredAlt = 900;
   flown.Place(kEquator, 0.999, 90, 8000);
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(flight.FromLeg.Ident, "ONE");
   EXPECT_EQ(flight.FromLeg.AltCstr, 8000);
   EXPECT_EQ(flight.FromLeg.PredAlt, 0) << "F-PLN would show it";
@@ -149,11 +149,11 @@ TEST_F(SequencingTest, NothingIsPassedOnTheGround) {
   SetPlan({{"ONE", kEquator, 1}, {"TWO", kEquator, 2}});
   flown.Place(kEquator, 1, 90);
   aircraft.OnGround = true;
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(Active(), "ONE");
   flight = {};
   aircraft = {};  // before the first poll nothing is known of the aircraft
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(Active(), "ONE");
   EXPECT_EQ(flight.FlightPhase, 0);
 }
@@ -162,7 +162,7 @@ TEST_F(SequencingTest, CatchesUpAfterALostLink) {
   SetPlan({{"ONE", kEquator, 1}, {"TWO", kEquator, 2}, {"THREE", kEquator, 3}, {"FOUR", kEquator, 4}});
   SetOrigin(0.001, 0.5);
   flown.Place(kEquator, 3.5, 90);
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_EQ(Active(), "FOUR");
 }
 
@@ -291,7 +291,7 @@ TEST_F(SequencingTest, AGapLeavesTheHeadingToThePilot) {
   EXPECT_EQ(screen.MessageText, "&amSELECT HEADING");
   side.ScratchText = screen.MessageText;
   RemoveLeg(2);
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_GT(flight.GuidanceTrack, 0);
   EXPECT_EQ(screen.MessageText, "");
   EXPECT_EQ(side.ScratchText, "");
@@ -304,13 +304,13 @@ TEST_F(SequencingTest, ADirectToStartsAtItsTurnPoint) {
   flight.FromLeg.Lon = 1;
   plan.FlightLegs[0] = flight.FromLeg;
   flown.Place(1, 1, 90);
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_NEAR(flight.GuidanceTrack, 135, 0.5);
   flight.FromLeg = plan.FlightLegs[1];  // erased
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_NEAR(flight.GuidanceTrack, 135, 0.5);  // 60 NM aside: cut at 45 degrees
   flown.Place(0.5, 1.5, 90);
-  RunGuidance();
+  UpdateGuidance();
   EXPECT_NEAR(Steer({kEquator, 1}, {kEquator, 2}, 0).track, flight.GuidanceTrack, 0.01);
 }
 

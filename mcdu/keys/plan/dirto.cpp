@@ -36,7 +36,7 @@ bool Chosen() {
 
 // The modified plan is flown from now on, and the page shows it.
 void ShowModified() {
-  UpdateGuidance(0);
+  UpdateGuidance();
   CalcPredictions();
   ShowIfStillOnDisplay("DIRTO");
 }

@@ -57,7 +57,7 @@ void ChangePattern(bool (*change)(HoldRec&)) {
 }
 
 void LeaveWithoutHold() {
-  RunGuidance();
+  UpdateGuidance();
   HoldRec& hold = flight.HoldData;
   hold.HoldKeyToggle = hold.Active = false;
   hold.Armed = 0;

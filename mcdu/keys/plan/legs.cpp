@@ -136,7 +136,7 @@ void Delete(int line, const std::string& text) {
   Enter("CLR");
   RemoveEmptyRouteExtra(-1);
   CleanUpRouteExtra();
-  UpdateGuidance(0);
+  UpdateGuidance();
   ShowIfStillOnDisplay("LEGS");
 }
 

@@ -67,7 +67,7 @@ void DeleteRow(int row) {
   }
   RemoveEmptyRouteExtra(row);
   CleanUpRouteExtra();
-  if (!side.ShowSecondary) UpdateGuidance(0);
+  if (!side.ShowSecondary) UpdateGuidance();
   if (!sidRow) {
     MakeBlank(row);
     RemoveEmptyRouteExtra(-1);

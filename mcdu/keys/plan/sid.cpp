@@ -53,7 +53,7 @@ void ChooseRunway(int line) {
   exec(Exec::begin);
   if (offersPlacing) AimAt(*runway);
   SetDepartureRunway(*runway);
-  UpdateGuidance(0);
+  UpdateGuidance();
   side.ProcScroll = 0;
   PreloadSID();
   side.SidRwyView = false;

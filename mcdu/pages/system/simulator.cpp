@@ -62,7 +62,7 @@ void BuildSimIo() {
 }
 
 void BuildVnav() {
-  RunGuidance();
+  UpdateGuidance();
   screen.PageText = "[clr][tit]_5_VNAV[tl1]< C L B[tl2]< C R Z[tl3]< D E S[pag]1/1";
 }
 
