@@ -58,7 +58,7 @@ std::string Plan(int from) {
 void InsertFixes(const std::vector<std::string>& idents) {
   for (auto ident = idents.rbegin(); ident != idents.rend(); ++ident) {
     SetData.SelectedLeg = 1;
-    WptInput(*ident, 1, 1, 1);
+    WptInput(*ident, EnteredBy::program);
   }
 }
 

@@ -14,7 +14,7 @@ TEST_F(AirwayTest, AnEntryFollowsTheAirwayFromTheLegBefore) {
   for (const auto& c : cases) {
     SetPlan({{"VRA"}, {"EXXB"}});
     SetData.SelectedLeg = 2;
-    WptInput(c.entry, 2, 1, 0);
+    WptInput(c.entry);
     EXPECT_EQ(Plan(), c.plan);
     EXPECT_EQ(side.ScratchText, c.answer);
   }

@@ -44,7 +44,7 @@ bool InsertTarget(const std::string& ident) {
   plan.LookupRefLon = plan.DirToLeg.Lon;
   plan.AutoPickNearest = true;
   SetData.SelectedLeg = active;
-  WptInput(ident, active, active, 1);
+  WptInput(ident, EnteredBy::program);
   plan.AutoPickNearest = false;
   return plan.FlightLegs.Last() > last;
 }

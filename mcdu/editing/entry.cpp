@@ -338,10 +338,10 @@ class Entry {
 
 }  // namespace
 
-void WptInput(const std::string& entry, int, int, int flag) {
+void WptInput(const std::string& entry, EnteredBy by) {
   plan.FoundNavs.Clear();
   SetData.SelectedLeg = static_cast<int16_t>(std::clamp<int>(SetData.SelectedLeg, 1, plan.FlightLegs.Last() + 1));
-  const bool byPilot = flag == 0;
+  const bool byPilot = by == EnteredBy::pilot;
   if (byPilot) side.ScratchText = entry;
   const std::string_view text = Trim(entry);
   if (!text.empty()) Entry(std::string(text), byPilot).Enter();

@@ -17,16 +17,16 @@
 //   (3000)            flown until the altitude is reached
 //   CLR               with the CLR key: the row's leg goes
 //
-// Acts at SetData.SelectedLeg; row and active only repeat SelectedLeg and ActiveLeg. The caller has begun the
-// modification (Exec::begin).
+// Acts at SetData.SelectedLeg. The caller has begun the modification (Exec::begin).
 //
-// flag 0, a pilot's entry: shows LEGS and empties the scratchpad after a change. Several candidates show SELWPT, with
-// the entry still in the scratchpad. A refused entry leaves the plan as it was and a text between asterisks in the
-// scratchpad. flag 1, a program's call: no message, no page, the scratchpad is left alone.
+// A pilot's entry shows LEGS and empties the scratchpad after a change. Several candidates show SELWPT, with the entry
+// still in the scratchpad. A refused entry leaves the plan as it was and a text between asterisks in the scratchpad. A
+// program's entry gives no message and no page, and leaves the scratchpad alone.
 //
 // Afterwards FoundNavs holds one record when a leg was inserted or the row held the ident already, every candidate when
 // the pilot has to choose, none otherwise.
-void WptInput(const std::string& entry, int row, int active, int flag);
+enum class EnteredBy { pilot, program };
+void WptInput(const std::string& entry, EnteredBy by = EnteredBy::pilot);
 
 // The path and the constraint of an entry such as VRB.CRS090 or VRB/250, for the leg of a fix that was found otherwise.
 void PutTypedWithFix(LegRec& leg, const std::string& entry);

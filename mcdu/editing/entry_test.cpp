@@ -26,7 +26,7 @@ class EntryTest : public PlanTest {
     side.CurrentPage = "LEGS";
     unitRecorder.calls.clear();
   }
-  static void Enter(const char* entry, int flag = 0) { WptInput(entry, SetData.SelectedLeg, SetData.ActiveLeg, flag); }
+  static void Enter(const char* entry, EnteredBy by = EnteredBy::pilot) { WptInput(entry, by); }
 };
 
 TEST_F(EntryTest, PutsPointsIntoThePlan) {
@@ -172,7 +172,7 @@ TEST_F(EntryTest, OnlyTheClrKeyDeletes) {
   EXPECT_THAT(unitRecorder.calls, ElementsAre("AddMsg 1 1"));
   screen.LastScratchKey = 30;
   SetData.SelectedLeg = 2;
-  Enter("CLR", 1);
+  Enter("CLR", EnteredBy::program);
   EXPECT_EQ(Plan(), "ALFAA BRAVO EXXB");
   Enter("CLR");
   EXPECT_EQ(Plan(), "ALFAA EXXB");
@@ -197,7 +197,7 @@ TEST_F(EntryTest, MadePointsAreNumberedPastThoseThatEraseBringsBack) {
 
 TEST_F(EntryTest, AProgramsCallShowsNothing) {
   side.ScratchText = "KEPT";
-  for (const char* entry : {"VRB", "QQQQQ", "DELTA", "VRA/400/10", "250/FL100"}) Enter(entry, 1);
+  for (const char* entry : {"VRB", "QQQQQ", "DELTA", "VRA/400/10", "250/FL100"}) Enter(entry, EnteredBy::program);
   EXPECT_EQ(Plan(), "ALFAA VRB BRAVO EXXB");
   EXPECT_EQ(plan.FlightLegs[2].Speed, 0);
   EXPECT_EQ(side.ScratchText, "KEPT");

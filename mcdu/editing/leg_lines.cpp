@@ -251,7 +251,7 @@ class LegLine {
 
   void InsertEntry(const std::string& word) const {
     SetData.SelectedLeg = static_cast<int16_t>(row_);
-    WptInput(word, row_, SetData.ActiveLeg, 1);
+    WptInput(word, EnteredBy::program);
   }
 
   // The leg beside the place that is the fix already; 0: none. A STAR or an approach ends where the next part begins.

@@ -32,10 +32,10 @@ class RandomEditsTest : public PlanTest {
     switch (Pick(0, 7)) {
       case 0:
       case 1:
-        return WptInput(Pick(idents), 0, 0, 0);
+        return WptInput(Pick(idents));
       case 2:
       case 3:
-        return WptInput(Pick(typed), 0, 0, 0);
+        return WptInput(Pick(typed));
       case 4:
         return AddWpt(Pick(lines));
       case 5:

@@ -197,7 +197,7 @@ void ModifyByDirectTo() {
 void ModifyByEntry(int row) {
   Modify([row] {
     SetData.SelectedLeg = static_cast<int16_t>(row);
-    WptInput(side.ScratchText, row, SetData.ActiveLeg, 0);
+    WptInput(side.ScratchText);
     return side.ScratchText.empty();
   });
 }

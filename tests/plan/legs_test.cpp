@@ -156,9 +156,9 @@ TEST_F(Legs, DeletesWhatTheLineShows) {
   SetData.ActiveLeg = 2;  // CHA is behind
   plan.FlightLegs[2].Name = "*ISAB";
   SetData.SelectedLeg = 3;
-  WptInput("CHA", 3, 2, 1);
+  WptInput("CHA", EnteredBy::program);
   SetData.SelectedLeg = 5;
-  WptInput("CHA", 5, 2, 1);
+  WptInput("CHA", EnteredBy::program);
   ASSERT_EQ(Plan(), "CHA WUR CHA DKB CHA TRA --- LSZH ") << "one flown and two ahead";
   Scroll(0);
   EXPECT_EQ(Left(2), "ABWUR") << Screen();

@@ -89,10 +89,6 @@ void Select(int row) {
   SetData.SelectedLeg = static_cast<int16_t>(row);
 }
 
-void Enter(const std::string& entry) {
-  WptInput(entry, SetData.SelectedLeg, SetData.ActiveLeg, 0);
-}
-
 void ToggleOverfly(int line, const std::string& text) {
   const int row = RowOnLine(line, text);
   if (row == 0 || IsDiscontinuity(Leg(row))) return Refuse();
@@ -133,7 +129,7 @@ void Delete(int line, const std::string& text) {
   }
   SetData.RouteModified = true;
   screen.LastScratchKey = kKeyClr;
-  Enter("CLR");
+  WptInput("CLR");
   RemoveEmptyRouteExtra(-1);
   CleanUpRouteExtra();
   UpdateGuidance();
@@ -258,7 +254,7 @@ void DirectToEntry(const std::string& entry) {
   Modify([&] {
     const auto held = std::exchange(flight.HoldData.Active, false);  // or the new leg would go behind the hold
     Select(SetData.ActiveLeg);
-    Enter(entry);
+    WptInput(entry);
     const bool accepted = side.ScratchText.empty() || !plan.FoundNavs.Empty();
     accepted ? StartFromAircraft("T-P") : void(flight.HoldData.Active = held);
     return accepted;

@@ -113,7 +113,7 @@ bool GoDirect(int row, const std::string& fix) {
   plan.LookupRefLon = point ? point->Fix.Lon : 0;
   plan.AutoPickNearest = true;
   const int last = plan.FlightLegs.Last();
-  WptInput(fix, SetData.SelectedLeg, 0, 0);
+  WptInput(fix);
   plan.AutoPickNearest = false;
   if (side.ScratchText == fix) side.ScratchText.clear();  // an answer stays
   if (plan.FlightLegs.Last() > last) GiveLegTo(row);
