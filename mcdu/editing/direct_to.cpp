@@ -91,7 +91,7 @@ void DirtoCalc() {
     SetRadialLeg(leg, -target.Course, inbound);
     return;
   }
-  leg.Name = kDirect;
+  SetLabel(leg, kDirect);
   leg.Code = static_cast<int16_t>((leg.Code & kKeptByDirectTo) | kLegDirectTo);
   StartFromAircraft("T-P");
 }
@@ -99,7 +99,7 @@ void DirtoCalc() {
 void SetRadialLeg(LegRec& leg, double magneticRadial, bool inbound) {
   const double radial = Norm360(magneticRadial - GetMagVar(leg.Lat, leg.Lon));
   const double course = Norm360(inbound ? radial + 180 : radial);
-  leg.Name = inbound ? kRadialIn : kRadialOut;
+  SetLabel(leg, inbound ? kRadialIn : kRadialOut);
   leg.Code = static_cast<int16_t>((leg.Code & kKeptByDirectTo) | kLegCourse);
   leg.Course = static_cast<float>(course);
   leg.InbdCourse = Whole<int16_t>(course * 10);

@@ -25,7 +25,7 @@ void Withdraw(LegRec& leg, const LegRec& stated) {
   if (stated.AltCstr < 0 && leg.AltCstr == stated.AltCstr) ClearAltitudeConstraint(leg);
   if (stated.Speed < 0 && leg.Speed == stated.Speed) leg.Speed = 0;
   if (!Contains(leg.Name, kOverflyMark)) leg.Code &= ~(stated.Code & kLegOverfly);
-  if (leg.Name != kRadialIn && leg.Name != kRadialOut) leg.Code &= ~(stated.Code & kPathBits);
+  if (!IsRadialInOrOut(leg)) leg.Code &= ~(stated.Code & kPathBits);
 }
 
 void Restate(LegRec& leg, const LegRec& stated) {

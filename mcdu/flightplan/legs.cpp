@@ -66,8 +66,17 @@ bool IsTemporaryWaypoint(std::string_view ident) {
          std::ranges::all_of(ident.substr(kLetters), between('0', '9'));
 }
 
+void SetLabel(LegRec& leg, std::string_view label) {
+  const bool overflown = Contains(leg.Name, kOverflyMark);
+  leg.Name = std::string(label).append(overflown ? kOverflyMark : "");
+}
+
 bool IsRadialIn(const LegRec& leg) {
   return leg.Code & kLegCourse && Contains(leg.Name.Full(), kRadialIn);
+}
+
+bool IsRadialInOrOut(const LegRec& leg) {
+  return Contains(leg.Name, kRadialIn) || Contains(leg.Name, kRadialOut);
 }
 
 double CourseBack(const LegRec& leg) {

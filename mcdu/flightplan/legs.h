@@ -62,8 +62,12 @@ inline bool IsRunwayIdent(std::string_view ident) {
 // Three letters and two digits, as PBD01: entries of places make such points.
 bool IsTemporaryWaypoint(std::string_view ident);
 
+// Puts that into the Name of a leg, or what it belongs to. The pilot's overfly mark stays.
+void SetLabel(LegRec& leg, std::string_view label);
+
 // The leg leads to its fix along a radial that the pilot has chosen.
 bool IsRadialIn(const LegRec& leg);
+bool IsRadialInOrOut(const LegRec& leg);  // or away from it
 
 // Degrees true from the leg's fix back along the way that leads to it. That is its InbdCourse, but a radial in stores
 // the opposite there: the course to be flown.

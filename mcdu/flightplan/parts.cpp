@@ -35,10 +35,8 @@ void NoteOthers(LegRec& leg, std::span<const Part> others, Part limits) {
 }
 
 // The label of a direct-to target tells the guidance how to fly there.
-void Relabel(LegRec& leg, std::string label) {
-  if (leg.Name.Full().starts_with("*IS")) return;
-  if (Contains(leg.Name, kOverflyMark)) label += kOverflyMark;
-  leg.Name = label;
+void Relabel(LegRec& leg, std::string_view label) {
+  if (!leg.Name.Full().starts_with(kDirectToMark)) SetLabel(leg, label);
 }
 
 void Share(LegRec& leg, Part part) {

@@ -28,12 +28,11 @@ std::string Angle(double value, const char* hemispheres, const char* pattern) {
 }
 
 std::string LegLine(const LegRec& leg) {
-  constexpr double kLowestFrequency = 90;                                                                 // MHz
-  const bool radial = leg.Name.Full().starts_with(kRadialIn) || leg.Name.Full().starts_with(kRadialOut);  // in 0.1 deg
+  constexpr double kLowestFrequency = 90;  // MHz
   std::string line(leg.Ident.Full());
   line += leg.Freq > kLowestFrequency ? FormatNum(leg.Freq, "000.00") : "      ";
   line += " " + FormatNum(leg.Course, "000.0");
-  line += " " + FormatNum(radial ? leg.Heading / 10 : leg.Heading, "000.0");
+  line += " " + FormatNum(IsRadialInOrOut(leg) ? leg.Heading / 10 : leg.Heading, "000.0");  // in 0.1 deg
   line += " " + FormatNum(leg.InbdCourse / 10.0, "000.0");
   line += " " + FormatNum(leg.DistToGo, "   0.0");
   line += " " + FormatNum(leg.Speed, "  0");

@@ -197,6 +197,21 @@ TEST_F(DirTo, RadialsLeadInAndOut) {
   EXPECT_EQ(Right(4), "360" + kDegree);
 }
 
+TEST_F(DirTo, AWaypointThatIsOverflownKeepsItsMark) {
+  Press("F-PLN"), side.LegsScroll = 1, ShowPage("LEGS");
+  Put("OVFY", "L3"), Put("OVFY", "L2");
+  ASSERT_EQ(Left(2) + Left(3), "DKByERLy");
+  aircraft.AcLon = 8;  // DKB lies on the way
+  const std::pair<const char*, const char*> cases[] = {{"", "ERLy"}, {"R3", "ABDKByERLy"}, {"R4", "ERLy"}};
+  for (const auto& [key, shown] : cases) {
+    Press("DIR"), Press("L4");
+    if (*key) Press(key);
+    side.LegsScroll = 0, ShowPage("LEGS");
+    EXPECT_THAT(Left(2) + Left(3) + Left(4), testing::HasSubstr(shown)) << key;
+    ShowPage("DIRTO"), Press("L6");
+  }
+}
+
 TEST_F(DirTo, NextWaypointFromThePresentPosition) {
   ShowPage("LRPPOS");
   Press("L1");

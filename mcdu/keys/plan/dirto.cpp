@@ -103,7 +103,7 @@ class DirectCourse {
     leg.Lat = aircraft.AcLat;
     leg.Lon = aircraft.AcLon;
     PlaceBrgDist(leg.Lat, leg.Lon, course, along);
-    leg.Name = kMovedAbeam;
+    SetLabel(leg, kMovedAbeam);
     leg.Code &= ~(kLegCourse | kLegDme | kLegLeftTurn | kLegRightTurn);  // the way to its old place
     return true;
   }
@@ -136,8 +136,8 @@ void KeepAbeamPoints() {
   RemoveEmptyRouteExtra(-1);
   CleanUpRouteExtra();
   LegRec& first = legs[SetData.ActiveLeg];
-  first.Code |= kLegDirectTo;                      // flown from where the aircraft is now
-  if (!IsMovedAbeam(first)) first.Name = kDirect;  // nothing lies on the way to the target
+  first.Code |= kLegDirectTo;                          // flown from where the aircraft is now
+  if (!IsMovedAbeam(first)) SetLabel(first, kDirect);  // nothing lies on the way to the target
 
   plan.DirToLeg.Name = kMovedAbeam;
   plan.DirToLeg.Course = 0;

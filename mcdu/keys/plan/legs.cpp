@@ -247,7 +247,7 @@ void RightKey(int line) {
 
 void FlyDirect(LegRec& leg) {
   leg.Code = static_cast<int16_t>((leg.Code & kKeptByDirectTo) | kLegDirectTo);
-  leg.Name = "DIRECT";
+  SetLabel(leg, "DIRECT");
 }
 
 void DirectToEntry(const std::string& entry) {

@@ -53,7 +53,7 @@ PredictionRun::Flow PredictionRun::Fly() {
 bool PredictionRun::OnRadial() const {
   const LegRec& leg = To();
   if (leg.Code & kLegHold) return false;  // it has the name of its fix
-  return LegIdx == ActiveLeg() && (leg.Name == kRadialIn || leg.Name == kRadialOut);
+  return LegIdx == ActiveLeg() && IsRadialInOrOut(leg);
 }
 
 double PredictionRun::DistanceTo(int leg) const {

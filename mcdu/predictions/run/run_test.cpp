@@ -587,7 +587,7 @@ TEST(PathRecords, FieldsThatAWriterLeavesAloneAreCarriedOver) {
 }
 
 TEST(PathRecords, BeginAtTheFixThatARadialLeadsTo) {
-  for (const std::string_view kind : {"*ISIB", "*ISOB"}) {
+  for (const std::string_view kind : {"*ISIB", "*ISOB", "*ISIB;ov"}) {
     RunInputs in = TestInputs();
     InFlight(in, 50, 9.5, 33000, kCruisePhase, 2);
     ChooseRadial(in.FlightLegs[2], kind, 770);
