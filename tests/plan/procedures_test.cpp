@@ -117,7 +117,9 @@ TEST_F(Procedures, AListOpensAtItsTopHoweverFarTheOneBeforeWasScrolled) {
               {"the runways", [&] { Departures(); }, [&] { Press("R6"); }},
               {"an approach", [&] { Arrivals(); }, [&] { Press("L3"); }},
               {"the approaches", [&] { Arrivals(); }, [&] { Press("R6"); }},
-              {"the STARs", [&] { Arrivals(), Press("NEXT PAGE"), Press("L3"); }, [&] { Press("L1"); }}};
+              {"the STARs", [&] { Arrivals(), Press("NEXT PAGE"), Press("L3"); }, [&] { Press("L1"); }},
+              {"a SID", [&] { Departures(), Choose("25L"); }, [&] { Press("L2"); }},
+              {"a STAR", [&] { Arrivals(), Press("NEXT PAGE"); }, [&] { Press("L3"); }}};
   Plan("EDDF/EDDF");
   for (const auto& [from, open, choose] : ways) {
     open();

@@ -66,6 +66,7 @@ void ChooseSid(int entry) {
   exec(Exec::begin);
   InsertSid(ProcRec(routes.ProcList[entry]));
   NarrowSidTransitions();
+  side.ProcScroll = 0;  // for its transitions
   ShowPage("SID");
 }
 

@@ -42,6 +42,7 @@ void ClearApproach() {
 }
 
 void ListVias(bool shown) {
+  side.ProcScroll = 0;
   SetData.ApprViaChosen = shown;
   if (shown) routes.ApprViaList = ViasOf(SetData.ApprName.Trim());
   ShowPage("STAR");
@@ -50,7 +51,6 @@ void ListVias(bool shown) {
 void ChooseVia(int line) {
   const std::string name = NameOn(&ScreenFields::tl, line, kNoVia);
   InsertVia(name);
-  side.ProcScroll = 0;
   ListVias(false);
 }
 
@@ -74,6 +74,7 @@ void ChooseStar(int line) {
   exec(Exec::begin);
   if (planned) RemoveStar();
   if (chosen) InsertStar(StarForArrivalRunway(listed));
+  side.ProcScroll = 0;  // for its transitions
   ShowPage("STAR");
 }
 
@@ -99,7 +100,6 @@ bool StarKeys(int key) {
   } else if (key == L1) {
     ClearApproach();
   } else if (key == L2 && !vias) {
-    side.ProcScroll = 0;
     ListVias(true);
   } else if (key >= L3 && key <= L5) {
     (vias ? ChooseVia : side.StarApprView ? ChooseApproach : ChooseStar)(key);
