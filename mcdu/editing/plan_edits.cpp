@@ -36,7 +36,6 @@ void BeginFlight(bool silent) {
   if (!plan.SecondaryShown) return FlushAllData(silent);
   FlushRoute();
   SetData.FlightNumber = "";
-  SetData.CruiseAlt = 0;
   ForgetPerformance();
   SetAlternate(0);
   SetData.AltnText = "--------";

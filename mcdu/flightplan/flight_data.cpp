@@ -111,6 +111,7 @@ void ForgetPerformance() {
   CduData.V1Entry = CduData.V2Entry = CduData.VrEntry = CduData.VappEntry = kNotEntered;
   CduData.ZeroFuelWeight = kNotEntered;
   CduData.CostIndex = 0;
+  SetData.CruiseAlt = 0;
   CduData.FlexTemp = 0;
   CduData.ThrRedAlt = 1500;
   CduData.AccAlt = settings.DefAccAlt;

@@ -13,6 +13,6 @@ void TakeFlightData(CduDataRec stored);
 // settings. The flight, and what the unit has only once, stay as they are.
 void TakeTypeData(CduDataRec stored);
 
-// A new flight has no weights and speeds yet, and neither take-off nor landing entries.
+// A new flight has no cruise level, weights and speeds yet, and neither take-off nor landing entries.
 void ForgetPerformance();
 constexpr int16_t kNotEntered = -1;  // a speed or weight then
