@@ -34,16 +34,15 @@ class RouteFinder : public Unit {
   }
 
   // The pilot does something in the first pause of a search.
-  void SearchAndMeanwhile(const std::function<void()>& steps) {
+  void SearchAndMeanwhile(const std::function<void()>& steps, int key = 1) {
     platform::Timer pilot([&] {
       pilot.Enable(false);
-      EXPECT_EQ(Left(1), "AUTO");
       steps();
     });
     pilot.Interval(1);
     pilot.Enable(true);
     platform::Hold(2);
-    bl_Click(1);
+    bl_Click(key);
     EXPECT_FALSE(pilot.Enabled());
   }
 };
@@ -116,6 +115,7 @@ TEST_F(RouteFinder, PassesNoFixTwiceBetweenAnyTwoAirports) {
 
 TEST_F(RouteFinder, ASecondRequestInAPauseIsIgnored) {
   SearchAndMeanwhile([&] {
+    EXPECT_EQ(Left(1), "AUTO");
     bl_Click(1);
     side.ScratchText = "EDDFLSZH1";
     bl_Click(1);
@@ -134,6 +134,13 @@ TEST_F(RouteFinder, WritesNothingForAFlightThatHasChangedInAPause) {
   SearchAndMeanwhile([&] { Enter("/EDDM", "R1"); });
   EXPECT_EQ(Plan(), "--- EDDM ");
   EXPECT_EQ(SetData.CoRouteName, "");
+}
+
+TEST_F(RouteFinder, LeavesThePilotOnTheSecondaryPlansInit) {
+  side.ScratchText = "EDDM";
+  SearchAndMeanwhile([&] { keySECFPLN_Click(), bl_Click(7); }, 2);
+  EXPECT_TRUE(plan.SecondaryShown);
+  EXPECT_EQ(side.CurrentPage, "INIT");
 }
 
 }  // namespace

@@ -104,8 +104,9 @@ void EnterAlternate() {
   if (icao == "CLR") SetData.AltnText = "----";
   if (airport == 0) return;
   routes.ProposedAltnLegs.Clear();
+  const bool secondary = plan.SecondaryShown;
   AutoRoute(SetData.DestIcao.Str(), SetData.AltnIcao.Str(), RouteUse::alternate);
-  ShowInPlaceOf("INIT", "ALTNIN");
+  if (plan.SecondaryShown == secondary) ShowInPlaceOf("INIT", "ALTNIN");
 }
 
 void EnterFlightNumber() {
