@@ -75,9 +75,16 @@ const LegRec* LastLegOfKind(int16_t kind) {
   return nullptr;
 }
 
-bool PlanHolds(std::string_view ident) {
+// The fix with which the row ends. Another row may lead to it too; but the airway of the next one begins there, and has
+// taken the leg over.
+bool PlanHoldsEnd(const RouteExtraRec& row) {
+  const auto isOfOtherRow = [&](const LegRec& leg) {
+    const bool ofRow = leg.Kind >= TagOfRow(1) && leg.Kind < kKindApproach;
+    return ofRow && leg.Kind != row.RowTag && leg.Kind != row.RowTag + TagOfRow(1);
+  };
   const List<LegRec>& legs = plan.FlightLegs;
-  return std::any_of(legs.begin(), legs.end(), [&](const LegRec& leg) { return leg.Ident == ident; });
+  return std::any_of(legs.begin(), legs.end(),
+                     [&](const LegRec& leg) { return leg.Ident == row.To.Trim() && !isOfOtherRow(leg); });
 }
 
 // The next row's airway begins there.
@@ -109,7 +116,7 @@ void CleanSidRows() {
 
 // false: nothing is left of the row's legs.
 bool FollowLegs(RouteExtraRec& row) {
-  if (row.To.Blank() || PlanHolds(row.To.Trim())) return true;
+  if (row.To.Blank() || PlanHoldsEnd(row)) return true;
   const LegRec* last = LastLegOfKind(row.RowTag);
   if (last == nullptr) return false;
   EndRowAtLeg(row, *last);

@@ -114,6 +114,9 @@ TEST_F(RoutePage, ClrLeavesAnEarlierRowToTheSameFix) {
     EXPECT_EQ(Plan(), c.plan);
     exec(Exec::erase);
   }
+  ASSERT_EQ(Rows(), "DIRECT.WUR DIRECT.DKB DIRECT.WUR . ");
+  ShowPage("LEGS"), Clear("L5");
+  EXPECT_EQ(Plan() + Rows(), "WUR DKB ERL LSZH DIRECT.WUR DIRECT.DKB . ");
 }
 
 TEST_F(RoutePage, AnAirportBeginsTheRouteAnewUnlessItIsMistyped) {
