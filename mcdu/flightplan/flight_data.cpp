@@ -112,6 +112,7 @@ void ForgetPerformance() {
   CduData.ZeroFuelWeight = kNotEntered;
   CduData.CostIndex = 0;
   SetData.CruiseAlt = 0;
+  entries.CrzTemp = kNoCruiseTemp;
   CduData.FlexTemp = 0;
   CduData.ThrRedAlt = 1500;
   CduData.AccAlt = settings.DefAccAlt;

@@ -89,7 +89,6 @@ void TakeSecondary(const Preset& preset) {
 }
 
 void TakeFlight(const Preset& preset) {
-  if (preset.SetData.CruiseAlt != SetData.CruiseAlt) entries.CrzTemp = kNoCruiseTemp;
   TakeFlightData(preset.SetData);
   TakePerformance(preset.CduData);
   if (!preset.FlapsThs.empty()) entries.FlapsThs = preset.FlapsThs;

@@ -12,7 +12,7 @@ namespace {
 
 using testing::StartsWith;
 
-constexpr char kEntered[] = "FL330 140 2/1.5UP 50 30.12 200 1800", kNothing[] = "FL0 0  0 0.00 0 0";
+constexpr char kEntered[] = "FL330/-40 140 2/1.5UP 50 30.12 200 1800", kNothing[] = "FL0/999 0  0 0.00 0 0";
 
 class NextFlight : public FlightToVienna {
  protected:
@@ -22,14 +22,16 @@ class NextFlight : public FlightToVienna {
     Put(entry, key), Pass(0.5);
   }
   void EnterPerformance() {
-    Enter("INIT", "FL330", "L6"), Enter("PERF", "140", "L1"), Enter("PERF", "2/1.5UP", "R3"), Enter("PERF", "50", "R4");
+    Enter("INIT", "FL330/-40", "L6"), Enter("PERF", "140", "L1"), Enter("PERF", "2/1.5UP", "R3"),
+        Enter("PERF", "50", "R4");
     Enter("PERF", "30.12", "L1", 5), Enter("PERF", "200", "R3", 5), Enter("INITB", "1.8", "L3");
     ASSERT_EQ(Performance(), kEntered);
   }
   static std::string Performance() {
-    return "FL" + NumText(SetData.CruiseAlt / 100) + " " + NumText(CduData.V1Entry < -1 ? -CduData.V1Entry : 0) + " " +
-           entries.FlapsThs + " " + NumText(CduData.FlexTemp) + " " + Format(CduData.ApprQnh, "0.00") + " " +
-           NumText(CduData.DhMda) + " " + NumText(CduData.RteRsvFuel);
+    return "FL" + NumText(SetData.CruiseAlt / 100) + "/" + NumText(entries.CrzTemp) + " " +
+           NumText(CduData.V1Entry < -1 ? -CduData.V1Entry : 0) + " " + entries.FlapsThs + " " +
+           NumText(CduData.FlexTemp) + " " + Format(CduData.ApprQnh, "0.00") + " " + NumText(CduData.DhMda) + " " +
+           NumText(CduData.RteRsvFuel);
   }
 
   // The simulator puts the aircraft there and holds it.
