@@ -40,6 +40,7 @@ struct {
 struct {
   List<LegRec> approach, missedApproach;
   bool begun = false;
+  int16_t level = 0;  // 10 ft
 } savedGoAround;
 
 auto Copies() {
@@ -69,7 +70,7 @@ void KeepPlan() {
   saved.hold = flight.HoldData;
   saved.ilsFreq = radios.ArrIlsFreq;
   saved.ilsCourse = radios.ArrIlsCourse;
-  savedGoAround = {flight.ApprPlanLegs, flight.ApprMissedLegs, flight.MissedAppActive};
+  savedGoAround = {flight.ApprPlanLegs, flight.ApprMissedLegs, flight.MissedAppActive, flight.CmdAlt};
   plan.PlanKept = true;
 }
 
@@ -109,6 +110,7 @@ void BringApproachBack() {
 void BringGoAroundBack(const LegRec& from, const LegRec& flownTo) {
   if (savedGoAround.begun) {
     if (!aircraft.OnGround) flight.GoAroundMode = flight.MissedAppActive = true;
+    flight.CmdAlt = savedGoAround.level;  // the modification may have asked for another one
   } else if (std::exchange(flight.MissedAppActive, false)) {
     FollowGoAround();
     const int row = FindWaypoint(plan.FlightLegs, flownTo, SetData.ActiveLeg);

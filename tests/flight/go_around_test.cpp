@@ -373,6 +373,34 @@ TEST_F(GoAround, GoesOnToItsLevelWhateverTheEdit) {
   }
 }
 
+TEST_F(GoAround, ClimbsToNoLevelOfAPlanThatIsErased) {
+  const auto expectLevel = [&] {
+    Pass(5);
+    EXPECT_NEAR(standIn->Altitude(), 5000, 50);
+  };
+  FlyUntil([&] { return ActiveIdent() == "RW11" && standIn->Altitude() < 1100; }, 40);
+  FullThrust();
+  FlyUntil([] { return ActiveIdent() == "SNU"; }, 10);
+  Press("F-PLN"), Clear("R" + LineOf("SNU")), Pass(1);
+  Press("F-PLN"), Enter("STO/FL140", "L" + LineOf("SNU")), Pass(1), Erase();
+  expectLevel();
+  FlyUntil([] { return flight.HoldData.Active; }, 20);
+  Arrivals(), Press("NEXT PAGE"), Choose("MABO1W");
+  expectLevel();
+  Erase();
+  expectLevel();
+}
+
+TEST_F(GoAround, GoesOnAtTheAltitudeAtWhichALegHasEnded) {
+  constexpr float kLevel = 6000;
+  for (LegRec& leg : plan.MissedLegs) leg.AltCstr = leg.Code & kLegAltitude ? -kLevel : 0;
+  FlyUntil([&] { return ActiveIdent() == "RW11" && standIn->Altitude() < 1100; }, 40);
+  FullThrust();
+  FlyUntil([] { return flight.HoldData.Active; }, 20);
+  EXPECT_EQ(flight.CmdAlt * 10, kLevel);
+  EXPECT_NEAR(standIn->Altitude(), kLevel, 20);
+}
+
 TEST_F(GoAround, FullThrustOnceMoreLeavesItsHold) {
   BreakOffAndHold("RW11", "SNU");
   const std::string planned = Plan();

@@ -7,6 +7,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/parts.h"
 #include "mcdu/flightplan/turns.h"
 #include "mcdu/flightplan/upper_limits.h"
 #include "mcdu/guidance/lateral/sequencing.h"
@@ -42,11 +43,14 @@ double FirstConstraint(Kind counts) {
 // have taken the constraint out of the plan: its level still counts.
 double GoAroundTarget() {
   constexpr double kUsualHeight = 3000, kAboveAcceleration = 500;  // ft
-  const double constraint = FirstConstraint([](const LegRec&) { return true; });
+  constexpr double kWholeLevel = 100;  // ft; a leg that ends at an altitude has led a little above it
+  // A new arrival, perhaps one that still waits for EXEC, ends the go-around only when the aircraft flies to it.
+  const double constraint = FirstConstraint([](const LegRec& leg) { return !IsArrival(LimitsOf(leg)); });
   if (constraint != 0) return constraint;
   const double usual = SetData.DestElevation + std::max(kUsualHeight, CduData.AccAlt + kAboveAcceleration);
   const bool begun = flight.CmdVS >= kSoftClimb;  // else in this cycle, or in the session before
-  return std::max(usual, begun ? flight.CmdAlt * 10 : aircraft.AcAlt);
+  const double level = begun ? flight.CmdAlt * 10 : aircraft.AcAlt;
+  return std::max(usual, std::floor(level / kWholeLevel) * kWholeLevel);
 }
 
 // A leg that ends at an altitude must reach it, whatever is asked for behind it.
