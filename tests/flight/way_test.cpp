@@ -201,8 +201,10 @@ TEST_F(EnRoute, AHoldIsFlownAlsoWhereItsFixWasMissed) {
 }
 
 TEST_F(EnRoute, AHoldAtAFixWithALowerLimitIsFlownAtTheCruiseLevel) {
-  ConstrainOnLegs("DKB", "/FL110A");
   CruiseTowards("DKB");
+  Pass(2);
+  ConstrainOnLegs("DKB", "/FL110A"), Pass(1);
+  EXPECT_EQ(Leg("DKB").PredAlt, 0) << "shown as missed";
   Revise("DKB"), Press("L3"), Press("R6");
   FlyUntil([] { return flight.HoldData.Active; }, 10);
   ExpectCruiseAt(33000);
