@@ -31,14 +31,6 @@ void BlankScreen() {
   Display("[clr][end]");
 }
 
-// Row of the active leg in the list that LEGS shows; 0: none.
-int ActiveRow() {
-  const Text<8>& ident = plan.FlightLegs[SetData.ActiveLeg].Ident;
-  for (int row = 1; row <= screen.PlanLegs.Last() && row <= plan.FlightLegs.Last(); ++row)
-    if (screen.PlanLegs[row].Ident == ident) return row;
-  return 0;
-}
-
 // MCDU MENU on the MENU page opens the system entries first and then leads on. true: it has led on.
 bool LeadsOn() {
   const bool started = std::abs(platform::SecondsOfDay() - session.LoadTime) > kMenuLockedTime;
@@ -158,8 +150,6 @@ void keyLEGS_Click() {
   BlankScreen();
   side.CurrentPage = "LEGS";
   ShowPage("LEGS");
-  const int row = ActiveRow();
-  if (row != 0 && row == screen.PlanLegs.Last()) side.LegsScroll = -1;
   ConfirmOwnModification();
 }
 
