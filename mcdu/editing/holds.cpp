@@ -9,7 +9,6 @@
 #include "mcdu/flightplan/lookup.h"
 #include "mcdu/guidance/vertical/flap_speeds.h"
 #include "mcdu/state/aircraft.h"
-#include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/stored.h"
@@ -31,20 +30,12 @@ std::optional<PublishedHold> PublishedAt(const LegRec& leg) {
   return {};
 }
 
-// Knots with a clean wing. Another program of the cockpit may know the green dot better.
-int CleanSpeed() {
-  constexpr int kSlowest = 180;
-  if (aircraft.GreenDotSpeed != 0) return std::max<int>(aircraft.GreenDotSpeed, kSlowest);
-  SetFlapSpeeds(FlapSpeedRules::approach);
-  return aircraftType.CleanSpeed;
-}
-
 void DescribePattern(const LegRec& leg) {
   constexpr int kSlowestPublished = 100, kInPlaceOfTooSlow = 200;  // kt
   constexpr double kDefaultMinutes = 1.5;
   PublishedHold pattern = PublishedAt(leg).value_or(PublishedHold{.course = aircraft.AcMagHdg});
   if (pattern.minutes == 0 && pattern.distance == 0) pattern.minutes = kDefaultMinutes;
-  if (pattern.speed == 0) pattern.speed = CleanSpeed();
+  if (pattern.speed == 0) pattern.speed = CleanHoldSpeed();
   if (pattern.speed < kSlowestPublished) pattern.speed = kInPlaceOfTooSlow;
   TakePattern(leg, pattern);
   flight.HoldData.Armed = -1;
@@ -73,6 +64,6 @@ bool TakeMissedApproachHold() {
   const List<LegRec>& missed = plan.MissedLegs;
   const int fix = missed.Last() - 1;
   if (NextHoldRow() != 0 || !missed.Has(fix)) return false;
-  if (!HoldIsAt(missed[fix])) TakeHoldDefaults(missed, fix, missed[fix + 1].Speed);
+  if (!HoldIsAt(missed[fix])) TakeHoldDefaults(missed, fix, CleanHoldSpeed());
   return true;
 }

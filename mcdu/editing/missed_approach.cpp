@@ -8,6 +8,7 @@
 #include "mcdu/flightplan/holding.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/lookup.h"
+#include "mcdu/guidance/vertical/flap_speeds.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
@@ -15,7 +16,6 @@
 namespace {
 
 constexpr double kClimbPerMile = 500;  // ft for each NM of a climb that ends at an altitude
-constexpr int16_t kHoldSpeed = 190;    // kt
 
 // The row of the runway that the approach leads to; 0 without an approach.
 int RunwayRow() {
@@ -82,11 +82,10 @@ void AddHold(List<LegRec>& missed) {
   const List<LegRec>& planned = plan.FlightLegs;
   const bool planHolds =
       std::any_of(planned.begin(), planned.end(), [](const LegRec& leg) { return leg.Code & kLegHold; });
-  if (!planHolds && !side.ShowSecondary) TakeHoldDefaults(missed, fix, kHoldSpeed);
+  if (!planHolds && !side.ShowSecondary) TakeHoldDefaults(missed, fix, CleanHoldSpeed());
   LegRec hold = missed[fix];
   hold.Ident = "HOLD AT";
   hold.Code = kLegHold;
-  hold.Speed = kHoldSpeed;
   hold.AltCstr = 0;
   missed.Add(hold);
 }

@@ -2,6 +2,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/editing/leg_lines.h"
+#include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/stored.h"
@@ -17,6 +18,7 @@ class MissedApproachTest : public PlanTest {
 };
 
 TEST_F(MissedApproachTest, ThePlanEndsAtTheRunway) {
+  aircraft.GreenDotSpeed = 215;
   AddWpt("*>   DELTA RW27 (3000) BRAVO .HLD");
   SetMissedApp();
   EXPECT_EQ(Plan(), "VRB DELTA RW27 EXXB27");
@@ -30,10 +32,9 @@ TEST_F(MissedApproachTest, ThePlanEndsAtTheRunway) {
 
   const LegRec& hold = plan.MissedLegs[3];
   EXPECT_EQ(hold.Code, 128);
-  EXPECT_EQ(hold.Speed, 190);
   EXPECT_EQ(hold.Lat, 50.6);
   EXPECT_EQ(flight.HoldData.Fix, "BRAVO");
-  EXPECT_EQ(flight.HoldData.Speed, 190);
+  EXPECT_EQ(flight.HoldData.Speed, 215) << "with a clean wing";
   EXPECT_EQ(flight.HoldData.LegTime, 1);
   EXPECT_EQ(flight.HoldData.Turn, "R");
   EXPECT_NEAR(flight.HoldData.InboundCourse, CourseTo(climb.Lat, climb.Lon, 50.6, 8.8), 1);

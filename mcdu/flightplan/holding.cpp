@@ -14,7 +14,6 @@
 namespace {
 
 constexpr double kSamePoint = 0.5;  // NM; a point this near gives no course into the fix
-constexpr int kUsualSpeed = 200;    // kt
 
 // Magnetic course into the fix from the nearest earlier point that lies apart from it; 0 without one.
 double CourseInto(const List<LegRec>& legs, int row) {
@@ -38,8 +37,7 @@ void TakeHoldDefaults(const List<LegRec>& legs, int row, int speed) {
     pattern = ReadHold(published[1]);
   }
   if (pattern.minutes == 0 && pattern.distance == 0) pattern.minutes = 1;
-  if (speed >= 100 && speed <= 400) pattern.speed = speed;
-  if (pattern.speed <= 0) pattern.speed = kUsualSpeed;
+  if (pattern.speed <= 0) pattern.speed = speed;
   TakePattern(fix, pattern);
 }
 

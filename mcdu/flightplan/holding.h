@@ -6,8 +6,7 @@
 #include "mcdu/state/records.h"
 
 // Fills flight.HoldData for a hold at legs[row]: the published holding of that fix, else right turns of one minute on
-// the course that leads into it from the legs before. The speed (kt) is the leg's own; outside 100 to 400 the published
-// one or 200 is taken.
+// the course that leads into it from the legs before. The speed (kt) is taken where none is published.
 void TakeHoldDefaults(const List<LegRec>& legs, int row, int speed);
 
 void TakePattern(const LegRec& fix, const PublishedHold& pattern);  // the same with all values given

@@ -68,12 +68,10 @@ void LeaveRunwayBehind() {
 }
 
 void HoldAtEnd() {
-  constexpr int16_t kHoldSpeed = 190;  // kt
   List<LegRec>& legs = plan.FlightLegs;
   legs[legs.Last()].Code &= static_cast<int16_t>(~kLegHold);
   LegRec hold = legs[legs.Last()];
   hold.Code = HoldCode(hold);
-  hold.Speed = kHoldSpeed;
   legs.Add(hold);
 }
 

@@ -135,6 +135,7 @@ class GoAround : public Flight {
     constexpr int kInbound = 4;
     FlyUntil([] { return flight.HoldData.Active && flight.HoldData.Phase == kInbound; }, 30);
     EXPECT_EQ(flight.HoldData.Fix, fix);
+    EXPECT_EQ(flight.CmdSpeed, 226) << "with a clean wing";
     EXPECT_EQ(flight.FlightPhase, 5);
     EXPECT_NEAR(standIn->Altitude(), 5000, 50);
     EXPECT_LT(Distance(track.back().place, Fix(fix)), 8);

@@ -264,6 +264,15 @@ TEST_F(EnRoute, AHoldIsFlownWithACleanWingOrAsFastAsItsFixSays) {
   }
 }
 
+TEST_F(EnRoute, AHoldOfTheSecondaryPlanIsFlownWithACleanWingToo) {
+  CruiseTowards("DKB");
+  Press("SEC F-PLN"), Press("L1"), Press("SEC F-PLN"), Press("L2");
+  Press("L" + LineOf("DKB")), Press("L3");
+  Press("SEC F-PLN"), Press("L4");
+  FlyUntil([] { return flight.HoldData.Active; }, 15);
+  EXPECT_EQ(flight.CmdSpeed, 226);
+}
+
 // Magnetic at the fix: DIR TO, F-PLN and the aircraft mean the same one. The aircraft's own variation is 0.
 TEST_F(EnRoute, ARadialInIsFlownTowardsItsFixFromAnySide) {
   const char* const entries[] = {"270", "", "240", "350", "180", "090", "100", "360"};

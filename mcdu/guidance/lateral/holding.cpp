@@ -6,6 +6,7 @@
 #include "mcdu/common/geometry.h"
 #include "mcdu/flightplan/holding.h"
 #include "mcdu/guidance/state.h"
+#include "mcdu/guidance/vertical/flap_speeds.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
@@ -37,7 +38,7 @@ void PrepareHold() {
   HoldRec& hold = flight.HoldData;
   const int row = NextHoldRow();
   const bool ahead = row != 0;
-  if (ahead && !HoldIsAt(legs[row])) TakeHoldDefaults(legs, row, std::abs(legs[row].Speed));
+  if (ahead && !HoldIsAt(legs[row])) TakeHoldDefaults(legs, row, CleanHoldSpeed());
   hold.Armed = ahead ? -1 : 0;
   if (row != std::max<int>(SetData.ActiveLeg, 1)) {
     hold.Active = false;

@@ -1,5 +1,6 @@
 #include "mcdu/guidance/vertical/flap_speeds.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "mcdu/common/text/numbers.h"
@@ -43,6 +44,14 @@ void SetFlapSpeeds(FlapSpeedRules rules) {
   // Another program of the cockpit may know the green dot better.
   const bool published = takeOff ? std::abs(aircraft.GreenDotSpeed) > kLeastSpeed : aircraft.GreenDotSpeed != 0;
   if (published && ZeroFuelWeightKnown()) aircraftType.CleanSpeed = aircraft.GreenDotSpeed;
+}
+
+// Another program's green dot counts also where the zero fuel weight is not known.
+int CleanHoldSpeed() {
+  constexpr int kSlowest = 180, kUsual = 200;  // kt
+  if (aircraft.GreenDotSpeed != 0) return std::max<int>(aircraft.GreenDotSpeed, kSlowest);
+  SetFlapSpeeds(FlapSpeedRules::approach);
+  return aircraftType.CleanSpeed < kLeastSpeed ? kUsual : aircraftType.CleanSpeed;
 }
 
 bool ZeroFuelWeightKnown() {

@@ -8,4 +8,6 @@ enum class FlapSpeedRules { takeOff, approach, goAround };
 // tables gets speeds near 0. Pages and guidance share the three: whoever reads them sets them first.
 void SetFlapSpeeds(FlapSpeedRules rules);
 
+int CleanHoldSpeed();  // kt of a hold for which nobody has published one
+
 bool ZeroFuelWeightKnown();  // without it the pages show no F, S and O
