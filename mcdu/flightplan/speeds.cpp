@@ -84,8 +84,11 @@ PhaseSpeeds SpeedsOfPhase(int phase, const CduDataRec& type, const std::string& 
 
 int HoldSpeed(const LegRec& hold, const HoldRec& pattern) {
   constexpr int kUsual = 200;  // kt
-  if (hold.Speed < 0) return -hold.Speed;
-  return pattern.Speed != 0 ? pattern.Speed : kUsual;
+  const int own = pattern.Speed != 0 ? pattern.Speed : kUsual;
+  if (hold.Speed >= 0) return own;
+  const int constraint = -hold.Speed;
+  const bool onlyLowers = LimitsOf(hold) != Part::route && !IsMach(constraint);
+  return onlyLowers ? std::min(constraint, own) : constraint;
 }
 
 double ReferenceSpeed(const CduDataRec& type, int vref) {

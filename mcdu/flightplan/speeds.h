@@ -19,7 +19,8 @@ PhaseSpeeds UsualSpeeds(int phase, const CduDataRec& type);
 // entry: what the pilot has typed for the phase, a Mach number below 1; empty = nothing. maxMach: 0 = not known.
 PhaseSpeeds SpeedsOfPhase(int phase, const CduDataRec& type, const std::string& entry, double maxMach);
 
-// Of the hold at that leg, as a leg's speed: the constraint at its fix, else the pattern's own.
+// Of the hold at that leg, as a leg's speed: the constraint at its fix, else the pattern's own. The limit of a
+// procedure there is one for the way to the fix, and may lie well above the speed of the hold: it makes no hold faster.
 int HoldSpeed(const LegRec& hold, const HoldRec& pattern);
 
 constexpr double kWaver = 60;  // ft; an aircraft that holds an altitude stays within this of it

@@ -249,7 +249,11 @@ TEST_F(EnRoute, AHoldIsFlownWithACleanWingOrAsFastAsItsFixSays) {
   const struct {
     const char *entry, *shown;
     int command;
-  } cases[] = {{"", "SPD 226", 226}, {"260/", "SPD 260", 260}, {".70/", "SPD .70", 700}, {"CLR", "SPD 226", 226}};
+  } cases[] = {{"", "SPD 226", 226},
+               {"260/", "SPD 260", 260},
+               {".70/", "SPD .70", 700},
+               {"350/", "SPD 350", 820},
+               {"CLR", "SPD 226", 226}};
   CruiseTowards("DKB");
   Revise("DKB"), Press("L3"), Press("R6");
   FlyUntil([] { return flight.HoldData.Active; }, 15);
@@ -271,6 +275,19 @@ TEST_F(EnRoute, AHoldOfTheSecondaryPlanIsFlownWithACleanWingToo) {
   Press("SEC F-PLN"), Press("L4");
   FlyUntil([] { return flight.HoldData.Active; }, 15);
   EXPECT_EQ(flight.CmdSpeed, 226);
+}
+
+// The limit is one for the way to the fix.
+TEST_F(EnRoute, AHoldIsNotFlownAsFastAsTheLimitOfAnArrival) {
+  Arrivals(), Choose("ILS11"), Choose("MABO1W"), Press("R6");
+  ASSERT_EQ(Leg("NERDU").Speed, -250);
+  Place(Moved(Fix("NERDU"), 300, 20), 120, 12000);
+  Press("DIR"), Enter("NERDU", "L1"), Press("R6");
+  Revise("NERDU"), Press("L3"), Press("R6");
+  FlyUntil([] { return flight.HoldData.Active; }, 15);
+  EXPECT_EQ(flight.CmdSpeed, 226);
+  Press("F-PLN"), Enter("210/", "R" + NumText(Val(LineOf("HOLD ")) + 1)), Pass(1);
+  EXPECT_EQ(flight.CmdSpeed, 210);
 }
 
 // Magnetic at the fix: DIR TO, F-PLN and the aircraft mean the same one. The aircraft's own variation is 0.

@@ -68,7 +68,9 @@ SpeedTarget TargetWithoutLimits() {
   const double v2 = std::abs(CduData.V2Entry);
   if (flight.HoldData.Active) {
     const int speed = HoldSpeed(plan.FlightLegs[SetData.ActiveLeg], flight.HoldData);
-    return IsMach(speed) ? SpeedTarget::Mach(speed / 1000.0) : SpeedTarget(speed);
+    SpeedTarget target = IsMach(speed) ? SpeedTarget::Mach(speed / 1000.0) : SpeedTarget(speed);
+    target.LimitToMach(aircraftType.MaxMach);
+    return target;
   }
   if (flight.TakingOff) return SpeedTarget(v2 < kLeastV2 ? kUsualClimbOut : v2 + kAboveV2);
   if (flight.FlightPhase == kGoAroundPhase) {
