@@ -153,7 +153,7 @@ List<LegRec> MissedApproachOf(const SetDataRec& data) {
 
 bool InsertApproach(const std::string& name) {
   const ProcRec* listed = FindApproach(name);
-  const ProcRec approach = listed ? *listed : ProcRec{};  // events run meanwhile, and may load the list anew
+  const ProcRec approach = listed ? *listed : ProcRec{};
   const RunwayRec* runway = FindRunwayNamedIn(name, SetData.DestIcao);
   if (!runway) runway = FindRunwayNamedIn(approach.Runway.Trim(), SetData.DestIcao);
   const bool starRemoved = runway && !StarServes(*runway);

@@ -24,7 +24,7 @@
 
 namespace {
 
-// Messages and pages let events run, and an event may ask for a cycle of its own.
+// What a cycle calls may ask for another one, which is not begun.
 constexpr int64_t kLongestCycle = 2'000'000'000;  // ns; an older one counts as lost
 
 // Marks the cycle as running, on whatever way it ends.

@@ -1,5 +1,5 @@
-// A route search, the load of a route and a session replay each replace the plan, and let events run on their way. One
-// that is asked for in such a pause is ignored:
+// A route search, the load of a route and a session replay each replace the plan, and the first and the last let events
+// run on their way. One that is asked for in such a pause is ignored:
 //
 //   const SetupTurn turn;
 //   if (!turn) return;
