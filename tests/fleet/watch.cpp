@@ -199,6 +199,7 @@ void FleetWatch::NoteWay() {
     wayFrom = PointOf(start);
     wayKnown = IsFix(leg) && IsFix(start) && !(leg.Code & kLegCourse) && leg.Offset == start.Offset;
   }
+  if (leg.Code & kLegHold) wayKnown = false;  // its pattern lies beside the way to its fix
   const PathSteering way = Steer(wayFrom, PointOf(leg), leg.Offset);
   const double moved = std::abs(way.cross - std::exchange(aside, way.cross));
   if (moved > kJoining * aircraft.AcGroundSpeed * (time - before) / 3600) turnedLast = time;
