@@ -20,6 +20,10 @@
 
 namespace {
 
+// What a leg keeps in its Code when it becomes the target: constraints, overfly and the marks of the destination.
+constexpr int16_t kKeptByDirectTo =
+    kLegAtDestination | kLegDestinationEnd | kLegAbove | kLegAboveToo | kLegBelow | kLegOverfly;
+
 // An earlier choice of the same modification may have removed the target or moved it abeam. Then the choice starts from
 // the plan as it was.
 int FindTarget() {
@@ -91,9 +95,13 @@ void DirtoCalc() {
     SetRadialLeg(leg, -target.Course, inbound);
     return;
   }
-  SetLabel(leg, kDirect);
-  leg.Code = static_cast<int16_t>((leg.Code & kKeptByDirectTo) | kLegDirectTo);
+  SetDirectLeg(leg, kDirect);
   StartFromAircraft("T-P");
+}
+
+void SetDirectLeg(LegRec& leg, std::string_view label) {
+  SetLabel(leg, label);
+  leg.Code = static_cast<int16_t>((leg.Code & kKeptByDirectTo) | kLegDirectTo);
 }
 
 void SetRadialLeg(LegRec& leg, double magneticRadial, bool inbound) {

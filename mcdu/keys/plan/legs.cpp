@@ -245,11 +245,6 @@ void RightKey(int line) {
   }
 }
 
-void FlyDirect(LegRec& leg) {
-  leg.Code = static_cast<int16_t>((leg.Code & kKeptByDirectTo) | kLegDirectTo);
-  SetLabel(leg, "DIRECT");
-}
-
 void DirectToEntry(const std::string& entry) {
   Modify([&] {
     const auto held = std::exchange(flight.HoldData.Active, false);  // or the new leg would go behind the hold
@@ -260,7 +255,7 @@ void DirectToEntry(const std::string& entry) {
     return accepted;
   });
   if (plan.FoundNavs.Last() != 1) return;  // the pilot chooses among several on another page
-  FlyDirect(Leg(SetData.SelectedLeg));
+  SetDirectLeg(Leg(SetData.SelectedLeg));
   side.DirToMode = false;
   keyLEGS_Click();
   FollowPlan();
@@ -281,7 +276,7 @@ void FlyDirectTo(int row) {
   RemoveEmptyRouteExtra(-1);  // the selected leg moves along
   SetData.RouteModified = true;
   SetData.ActiveLeg = SetData.SelectedLeg;
-  FlyDirect(Leg(SetData.ActiveLeg));
+  SetDirectLeg(Leg(SetData.ActiveLeg));
   side.DirToMode = false;
   side.LegsScroll = 0;
   predictions.PredictionsDue = true;

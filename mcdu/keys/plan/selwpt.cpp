@@ -40,8 +40,7 @@ bool SelWptKeys(int key) {
   if (leg.Code & kPathBits) leg.Code &= ~kLegDirectTo;
   side.ScratchText.clear();
   if (side.DirToMode) {
-    leg.Name = "DIRECT";
-    leg.Code = static_cast<int16_t>((leg.Code & kKeptByDirectTo) | kLegDirectTo);
+    SetDirectLeg(leg);
     side.DirToMode = false;
     FollowPlan();
   }
