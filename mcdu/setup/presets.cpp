@@ -21,6 +21,7 @@
 #include "mcdu/flightplan/flight_data.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/secondary.h"
+#include "mcdu/guidance/own_plan.h"
 #include "mcdu/routes/preset_list.h"
 #include "mcdu/setup/position.h"
 #include "mcdu/setup/preset_file.h"
@@ -188,6 +189,8 @@ void PlacePreset() {
   if (aircraft.OnGround || (stood && aircraft.AcRadarAlt < kHop)) return;
   const LegRec fix = *std::exchange(flight.PresetFix, std::nullopt);
   if (stood && aircraft.AcRadarAlt < kPlaced) return;  // it has taken off
-  if (const int row = FindWaypoint(plan.FlightLegs, fix, 1)) SetData.ActiveLeg = static_cast<int16_t>(row);
+  WithOwnPlan([&] {
+    if (const int row = FindWaypoint(plan.FlightLegs, fix, 1)) SetData.ActiveLeg = static_cast<int16_t>(row);
+  });
   predictions.PredictionsDue = true;
 }

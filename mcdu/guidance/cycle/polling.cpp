@@ -28,7 +28,7 @@ void Polling::ReadData() {
     WithOwnPlan(ResumeFlight);
     predictions.PredictionsDue = true;  // those made meanwhile knew neither the aircraft's place nor its fuel
   }
-  if (complete) WithOwnPlan(PlacePreset);
+  if (complete) PlacePreset();
   if (aircraft.LinkActive) FollowAircraft();
   getFSPath();
   ListPresets(false);
