@@ -6,7 +6,7 @@ constexpr char kNotAllowed[] = "NOT ALLOWED", kInvalidEntry[] = "INVALID ENTRY",
                kNotInDatabase[] = "NOT IN DATABASE", kAirwayInvalid[] = "AWY/WPT INVALID";
 
 // Over the screen, by ShowError.
-constexpr char kErrorSavingPlan[] = "ERROR SAVING FP";
+constexpr char kErrorSavingPlan[] = "ERROR SAVING FP", kDataFlushed[] = "DATA FLUSHED";
 
 // The numbered messages of AddMsg and RemoveMsg. panel/messages.cpp has their texts.
 namespace msg {

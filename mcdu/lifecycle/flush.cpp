@@ -1,6 +1,7 @@
 // The return to the state of a new flight.
 #include <random>
 
+#include "mcdu/common/messages.h"
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
 #include "mcdu/common/trace.h"
@@ -109,7 +110,7 @@ void FlushAllData(bool silent) {
   KeepTypeRecord();
   WritePlanCounter(NewPlanCounter());
   fsRequest();
-  if (!silent) ShowError("DATA FLUSHED");
+  if (!silent) ShowError(kDataFlushed);
 }
 
 void ApplyModelMode() {

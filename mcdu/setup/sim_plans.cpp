@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "mcdu/common/files/record_files.h"
+#include "mcdu/common/messages.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/common/trace.h"
 #include "mcdu/common/unit.h"
@@ -99,7 +100,7 @@ std::string ImportSimPlan() {
   BeginFlight();
   TakePlan(*read);
   ShowPage("INIT");
-  return "DATA FLUSHED";
+  return kDataFlushed;
 }
 
 bool ShareSimPlan() {
