@@ -41,6 +41,11 @@ constexpr double kFullTank = 8388608;                         // level word
 constexpr double kZeroFuelWeight = 110'000;                   // pounds
 constexpr uint32_t kTankLevels[] = {0x0B7C, 0x0B94, 0x0B74};  // left, right, centre
 
+constexpr double kGlidePath = 6076 * 0.0524;  // ft in a NM; 3 degrees
+
+constexpr uint32_t kPanel = 0x04F0;
+constexpr uint16_t kTrackManaged = 64, kSpeedManaged = 0x2000;  // of the panel's word: the unit's targets count
+
 double Toward(double value, double target, double most) {
   return value + std::clamp(target - value, -most, most);
 }
@@ -113,7 +118,7 @@ void Aircraft::WriteConstants(const Start& start) {
   if (!familyAutopilot) return;
   offsets.Put<uint16_t>(0x0500, 1);
   offsets.Put<uint16_t>(0x0502, 0x1000);
-  offsets.Put<uint16_t>(0x04F0, 0x2040);
+  offsets.Put<uint16_t>(kPanel, kSpeedManaged | kTrackManaged);
 }
 
 void Aircraft::Pass(double seconds) {
@@ -135,6 +140,7 @@ void Aircraft::Step(double seconds) {
     if (onGround) {
       Roll(seconds);
     } else {
+      CaptureIls();
       Fly(seconds, ReadTargets());
     }
     PushBack(seconds);
@@ -188,6 +194,7 @@ Aircraft::Targets Aircraft::ReadTargets() const {
     targets.altitude = offsets.Get<int16_t>(0x0522) * 10.0;
     targets.vertSpeed = offsets.Get<int16_t>(0x0524);
     targets.heading = track == 0 ? -1 : Turned(track / 10.0 + variation);
+    TakeSelected(targets);
     return targets;
   }
   const bool steered = offsets.Get<uint32_t>(0x07BC) != 0 && offsets.Get<uint32_t>(0x07C8) != 0;
@@ -200,7 +207,73 @@ Aircraft::Targets Aircraft::ReadTargets() const {
 }
 
 bool Aircraft::SpeedManaged() const {
-  return (offsets.Get<uint16_t>(0x04F0) & 0x2000) != 0;
+  return (offsets.Get<uint16_t>(kPanel) & kSpeedManaged) != 0;
+}
+
+void Aircraft::SelectHeading(double degrees) {
+  selected.heading = Turned(degrees);
+  selected.ils.reset();
+  offsets.Put<uint16_t>(kPanel, offsets.Get<uint16_t>(kPanel) & ~kTrackManaged);
+}
+
+void Aircraft::SelectAltitude(double feet, double rate) {
+  selected.altitude = feet;
+  selected.vertSpeed = rate;
+}
+
+void Aircraft::SelectSpeed(int knots) {
+  offsets.Put<uint16_t>(kPanel, offsets.Get<uint16_t>(kPanel) & ~kSpeedManaged);
+  offsets.Put(0x04E0, static_cast<uint16_t>(knots));
+}
+
+void Aircraft::ArmApproach(const Ils& ils) {
+  selected.ils = ils;
+  selected.onLocalizer = selected.onGlidePath = false;
+}
+
+void Aircraft::GiveBack() {
+  selected = {};
+  offsets.Put<uint16_t>(kPanel, offsets.Get<uint16_t>(kPanel) | kTrackManaged | kSpeedManaged);
+}
+
+void Aircraft::TakeSelected(Targets& targets) const {
+  if (selected.heading) targets.heading = *selected.heading;
+  if (selected.altitude) {
+    targets.altitude = *selected.altitude;
+    targets.vertSpeed = std::copysign(selected.vertSpeed, targets.altitude - altitude);
+  }
+  if (!selected.ils || !selected.onLocalizer) return;
+  constexpr double kJoining = 30;      // degrees to the centre line at most, and for each NM beside it
+  constexpr double kCorrection = 4;    // ft/min for each foot beside the glide path
+  constexpr double kLeastSink = -100;  // ft/min
+  const auto [before, beside] = PlaceOn(*selected.ils);
+  const double track = selected.ils->course - std::clamp(beside * kJoining, -kJoining, kJoining);
+  targets.heading = Turned(heading + std::remainder(track - OverGround().track, 360));
+  if (!selected.onGlidePath) return;
+  const double path = selected.ils->elevation + before * kGlidePath;
+  targets.altitude = selected.ils->elevation;
+  targets.vertSpeed = std::min(kCorrection * (path - altitude) - OverGround().speed / 60 * kGlidePath, kLeastSink);
+}
+
+// From the side the aircraft needs the room of its turn.
+void Aircraft::CaptureIls() {
+  constexpr double kRange = 25;      // NM
+  constexpr double kNearPath = 100;  // ft
+  if (!selected.ils) return;
+  const auto [before, beside] = PlaceOn(*selected.ils);
+  const double angle = std::abs(std::remainder(OverGround().track - selected.ils->course, 360));
+  const double radius = Tas() / 3600 / (DegreesPerSecond() * kRadians);
+  const double room = radius * (1 - std::cos(angle * kRadians)) + 0.1;
+  if (angle < 90 && before > 0 && before < kRange && std::abs(beside) < room) selected.onLocalizer = true;
+  const double path = selected.ils->elevation + before * kGlidePath;
+  if (selected.onLocalizer && std::abs(altitude - path) < kNearPath) selected.onGlidePath = true;
+}
+
+Aircraft::Place Aircraft::PlaceOn(const Ils& ils) const {
+  const double north = (latitude - ils.latitude) * 60;
+  const double east = std::remainder(longitude - ils.longitude, 360) * 60 * std::cos(latitude * kRadians);
+  const double along = std::cos(ils.course * kRadians), across = std::sin(ils.course * kRadians);
+  return {-(north * along + east * across), east * along - north * across};
 }
 
 // The windows of the autopilot panel show what the aircraft is aiming at.
@@ -233,9 +306,13 @@ void Aircraft::Fly(double seconds, const Targets& targets) {
 }
 
 void Aircraft::Turn(double seconds, double target) {
-  const double degreesPerSecond = 1091 * std::tan(25 * kRadians) / Tas();  // with 25 degrees of bank
+  const double most = DegreesPerSecond() * seconds;
   const double left = Turned(target - heading + 180) - 180;
-  heading = Turned(heading + std::clamp(left, -degreesPerSecond * seconds, degreesPerSecond * seconds));
+  heading = Turned(heading + std::clamp(left, -most, most));
+}
+
+double Aircraft::DegreesPerSecond() const {
+  return 1091 * std::tan(25 * kRadians) / Tas();  // with 25 degrees of bank
 }
 
 double Aircraft::WantedVertSpeed(const Targets& targets) const {
@@ -257,6 +334,7 @@ void Aircraft::TouchDown() {
   altitude = Ground();
   vertSpeed = 0;
   offsets.Put<uint16_t>(0x088C, 0);  // the order to take off was for the last flight
+  selected.ils.reset();
 }
 
 void Aircraft::Burn(double seconds) {
@@ -292,11 +370,11 @@ void Aircraft::Obey(const Request& request) {
     if (Covers(request, level) || Covers(request, level + 2)) fuel[tank] = offsets.Get<uint32_t>(level);
   }
   if (Covers(request, 0x04F2)) {
-    constexpr uint16_t kHeadingSelected = 26, kHeadingManaged = 27, kManaged = 64;
-    const auto panel = offsets.Get<uint16_t>(0x04F0);
+    constexpr uint16_t kKeepHeading = 26, kFollowPlan = 27;
+    const auto panel = offsets.Get<uint16_t>(kPanel);
     const auto word = offsets.Get<uint16_t>(0x04F2);
-    if (word == kHeadingSelected) offsets.Put<uint16_t>(0x04F0, panel & ~kManaged);
-    if (word == kHeadingManaged) offsets.Put<uint16_t>(0x04F0, panel | kManaged);
+    if (word == kKeepHeading) offsets.Put<uint16_t>(kPanel, panel & ~kTrackManaged);
+    if (word == kFollowPlan) GiveBack();
   }
 }
 

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -38,6 +39,13 @@ struct Start {
   double rate = 1;              // simulated seconds in one second, up to 32
 };
 
+// A localizer with its glide path of 3 degrees.
+struct Ils {
+  double latitude, longitude;  // degrees; the runway's threshold
+  double elevation;            // ft
+  double course;               // degrees true
+};
+
 class Aircraft {
  public:
   Aircraft(OffsetServer& server, const Start& start);  // parked; the server must outlive it
@@ -46,6 +54,14 @@ class Aircraft {
 
   // What an entry of a client's chain changes at once: a position, a speed, the levers, a tank.
   void Obey(const Request& request);
+
+  // What the pilot selects on the family's autopilot panel takes the place of the unit's target. A direct-to of the
+  // unit gives all of it back.
+  void SelectHeading(double degrees);                  // true
+  void SelectAltitude(double feet, double vertSpeed);  // ft/min, without a sign
+  void SelectSpeed(int knots);
+  void ArmApproach(const Ils& ils);  // captured from the selected heading: first the localizer, then the glide path
+  void GiveBack();
 
   std::string ToText() const;  // one line, for people
 
@@ -67,15 +83,28 @@ class Aircraft {
     double vertSpeed = 0;  // ft/min; 8000 and more: as it likes
     double heading = 0;    // degrees true; negative: the heading it has
   };
+  struct Place {
+    double before, beside;  // NM; of a runway's threshold, and right of the centre line
+  };
+  struct Selection {
+    std::optional<double> heading, altitude;  // degrees true, ft
+    double vertSpeed = 0;                     // ft/min
+    std::optional<Ils> ils;
+    bool onLocalizer = false, onGlidePath = false;
+  };
 
   void WriteConstants(const Start& start);
   void Step(double seconds);
   Targets ReadTargets() const;
+  void TakeSelected(Targets& targets) const;
+  void CaptureIls();
+  Place PlaceOn(const Ils& ils) const;
   void Roll(double seconds);
   void PushBack(double seconds);
   void Move(double miles, double course);
   void Fly(double seconds, const Targets& targets);
   void Turn(double seconds, double target);
+  double DegreesPerSecond() const;
   double WantedVertSpeed(const Targets& targets) const;
   void TouchDown();
   void Burn(double seconds);
@@ -105,6 +134,7 @@ class Aircraft {
   bool familyAutopilot;
 
   double latitude, longitude, altitude, heading;
+  Selection selected;
   double ias = 0;        // knots
   double vertSpeed = 0;  // ft/min
   bool onGround = true;

@@ -237,6 +237,44 @@ TEST_F(AircraftTest, IsPutElsewhereByOneExchange) {
   EXPECT_GT(aircraft.Longitude(), -90);
 }
 
+// Runway 09 at 50N 8E. The unit asks for another way all the time.
+TEST_F(AircraftTest, IsTakenInHandToTheLocalizerAndGivenBackByADirectTo) {
+  constexpr double kElevation = 300;
+  constexpr uint32_t kPanel = 0x04F0, kUnitsHeading = 0x0528;
+  Aircraft aircraft(server, {.latitude = 50, .longitude = 7.5, .elevation = kElevation});
+  Connect(aircraft);
+  server.Put<int16_t>(0x0520, 250);
+  server.Put<int16_t>(0x0522, 1000);
+  server.Put<int16_t>(0x0524, 8000);
+  server.Put<uint16_t>(kUnitsHeading, 2700);
+  server.Put<uint16_t>(0x088C, 16383);
+
+  aircraft.SelectHeading(30);
+  aircraft.SelectAltitude(2500, 1500);
+  aircraft.SelectSpeed(170);
+  aircraft.Pass(180);
+  EXPECT_EQ(server.Get<uint16_t>(kPanel), 0);
+  EXPECT_NEAR(aircraft.Heading(), 30, 0.1);
+  EXPECT_NEAR(aircraft.Altitude(), 2500, 20);
+  EXPECT_NEAR(aircraft.Ias(), 170, 1);
+
+  aircraft.SelectHeading(130);
+  aircraft.ArmApproach({50, 8, kElevation, 90});
+  aircraft.Pass(400);
+  EXPECT_TRUE(aircraft.OnGround());
+  EXPECT_NEAR(aircraft.Latitude(), 50, 0.001);
+  EXPECT_NEAR(aircraft.Longitude(), 8.03, 0.02) << "rolled out";
+
+  Write<uint16_t>(0x04F2, 27);
+  Send();
+  server.Put<uint16_t>(0x088C, 16383);
+  aircraft.Pass(180);
+  EXPECT_EQ(server.Get<uint16_t>(kPanel), 0x2040);
+  EXPECT_NEAR(aircraft.Heading(), 270, 0.1);
+  EXPECT_GT(aircraft.Altitude(), 5000);
+  EXPECT_NEAR(aircraft.Ias(), 250, 1);
+}
+
 TEST_F(AircraftTest, LeversFollowTheirWords) {
   Aircraft aircraft(server, {});
   Connect(aircraft);
