@@ -1,6 +1,7 @@
 #include "mcdu/flightplan/upper_limits.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/parts.h"
@@ -25,6 +26,7 @@ class Chooser {
 
   UpperLimit Choose(int row, const LegRec& leg) {
     UpperLimit limit{row, leg.Lat, leg.Lon, -leg.AltCstr, cruise};
+    limit.Held = IsHeld(limit);
     limit.role = RoleOf(leg, limit);
     if (limit.role == Role::holdsClimb && ClimbDistance(climbFrom, limit.Altitude) < leg.DistToGo - climbBegins) {
       climbFrom = limit.Altitude;
@@ -35,7 +37,7 @@ class Chooser {
 
  private:
   Role RoleOf(const LegRec& leg, const UpperLimit& limit) const {
-    const bool above = own.AcAlt > limit.Altitude + kAtLimit;
+    const bool above = own.AcAlt > limit.Altitude + (limit.Held ? kWellAbove : kAtLimit);
     const Part part = LimitsOf(leg);
     const bool departing = IsDeparture(part), ending = IsArrival(part) || leg.Code & kDestinationBits;
     if (progress.FlightPhase > (above ? kClimbPhase : kCruisePhase) || ending) return Role::onDescentPath;
@@ -45,6 +47,15 @@ class Chooser {
     if (!above && (departing || leg.Code & kLegBelow || limit.Altitude >= cruise)) return Role::holdsClimb;
     if (HasRoom(leg, limit)) return Role::onDescentPath;
     return above && limit.Altitude < data.OrigElevation + kLowestReturn ? Role::leftBelow : Role::holdsClimb;
+  }
+
+  // Until its fix is passed, the limit at which the climb has levelled stays ahead also of an aircraft that has just
+  // set its altimeter to standard.
+  bool IsHeld(const UpperLimit& limit) const {
+    constexpr double kLevel = 300;  // ft/min
+    const UpperLimit* const before = ChoiceBefore(limit);
+    if (!before || before->role != Role::holdsClimb) return false;
+    return before->Held || (std::abs(own.AcAlt - limit.Altitude) < kAtLimit && std::abs(own.AcVS) < kLevel);
   }
 
   // No aircraft climbs just as it is reckoned here, and one that has been sent on must not be called back for that.
@@ -76,6 +87,7 @@ class Chooser {
     return nullptr;
   }
 
+  static constexpr double kWellAbove = 1200;     // ft above a limit; no altimeter jumps so far
   static constexpr double kLowestReturn = 3000;  // ft above the origin; the climb does not come back to a lower limit
 
   const SetDataRec& data;

@@ -93,8 +93,10 @@ std::string PackProgress(const FlightProgress& progress) {
     PutField(bytes, static_cast<uint32_t>(legs->Last() + 1));
     bytes += PackAll(*legs);
   }
-  for (const auto& [row, lat, lon, altitude, cruise, role] : progress.UpperLimits)
-    PutField(bytes, LimitRec{row, lat, lon, altitude, cruise, static_cast<uint8_t>(role)});
+  for (const UpperLimit& limit : progress.UpperLimits) {
+    PutField(bytes,
+             LimitRec{limit.Row, limit.Lat, limit.Lon, limit.Altitude, limit.Cruise, static_cast<uint8_t>(limit.role)});
+  }
   return WithDigest(std::move(bytes));
 }
 

@@ -21,6 +21,7 @@ struct UpperLimit {
   double Altitude = 0;      // ft
   double Cruise = 0;        // ft; the cruise altitude for which the role was chosen
   Role role = Role::onDescentPath;
+  bool Held = false;  // the climb has levelled at it
   bool operator==(const UpperLimit&) const = default;
 };
 
