@@ -167,6 +167,7 @@ TEST_F(FlightTest, TheDescentWaitsForTheAccelerationAltitudeOfATakeOff) {
     aircraft.OnGround = true;
     UpdateGuidance();
     flown.Place(50, 8, 90, c.placedAt);
+    aircraft.AcRadarAlt = c.placedAt - 5000;
     FlyUntil([] { return flight.FlightPhase == 3; });
     EXPECT_NEAR(aircraft.AcAlt, c.begins, 50) << c.what;
   }

@@ -6,6 +6,7 @@
 #include "mcdu/guidance/lateral/leg_values.h"
 #include "mcdu/guidance/lateral/plan_upkeep.h"
 #include "mcdu/guidance/lateral/sequencing.h"
+#include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/guidance/passed_points.h"
 #include "mcdu/guidance/resumption.h"
 #include "mcdu/guidance/state.h"
@@ -54,6 +55,7 @@ bool OutOfSight() {
 }
 
 void FollowAircraft() {
+  WatchPlace();
   FollowGoAround();
   const bool passed = FlyActiveLeg();
   FollowFlightPhase();

@@ -32,10 +32,18 @@ struct GuidanceMemory {
   double LastLat = 0, LastLon = 0;  // deg; as last polled: without a simulator predictions put the aircraft elsewhere
   double Bank = 0;                  // deg; as last polled
   double LastHeading = 0;           // deg true; of the last cycle
+  GeoPoint LastPlace;               // of the last cycle; 0, 0 = not known
+  double LastHeight = 0;            // ft above the ground; the same
+  bool Stood = false;               // the same
+  bool Placed = false;              // the simulator has put the aircraft there since then, in the air
+  GeoPoint Obeyed;                  // where the aircraft has last flown or turned as commanded,
+  double OffTrack = 0;              // deg; and how far it has been off that heading since then
   bool HighAboveDest = false;       // the aircraft has been well above the approach since DecelPassed was last set
   int64_t StoppingSince = 0;        // ticks; slow on the ground after a flight, 0 = not
   int64_t AirborneSince = 0;        // ticks; well above the ground, before the flight counts as begun; 0 = not
   bool FlightSeen = false;          // this run has seen the aircraft fly, or found it landed
+  double HighestInClimb = 0;        // ft; since the climb began, or the pilot has typed a new goal
+  bool Landed = false;              // in a flight that is not over; until the aircraft is well in the air again
   std::string PlanFlown;            // the plan at the landing, while predictions.FlightOver holds
   std::array<double, 3> OptAltInputs{};  // Mach, ft, kt; what OptAlt was worked out from
   bool WordsWritten = false;             // Words has reached the simulator over the present link

@@ -92,6 +92,19 @@ double TurnRadius() {
   return TurnRadius(aircraftType.TurnBank, aircraft.AcTAS, aircraft.AcGroundSpeed);
 }
 
+// Where the altimeter alone jumps, its setting has been changed. Some simulators tell the new altitude a moment before
+// "in the air": an aircraft that has stood does not lift off up there.
+void WatchPlace() {
+  constexpr double kJump = 500, kFar = 5;  // ft, NM; in one cycle
+  GuidanceMemory& memory = guidance.Memory;
+  const GeoPoint last = std::exchange(memory.LastPlace, AircraftPosition());
+  const double climbed = aircraft.AcRadarAlt - std::exchange(memory.LastHeight, aircraft.AcRadarAlt);
+  const bool stood = std::exchange(memory.Stood, aircraft.OnGround), known = last.Lat != 0 || last.Lon != 0;
+  const bool jumped = std::abs(climbed) > kJump && std::abs(aircraft.AcAlt - memory.LastAlt) > kJump;
+  memory.Placed =
+      InFlight() && ((known && (jumped || DistanceTo(last) > kFar)) || (stood && aircraft.AcRadarAlt > kJump));
+}
+
 void WatchTurn() {
   constexpr double kFar = 30, kSettled = 30, kTurning = 5, kSteepest = 30;  // deg
   const double heading = TrueHeading(), bank = std::abs(guidance.Memory.Bank);

@@ -24,8 +24,9 @@ double DistanceTo(const GeoPoint& point);  // from the aircraft
 double TrueHeading();
 double TrueTrack();
 double TurnRadius();
-void WatchTurn();  // once a cycle: how far the autopilot has turned, and how steeply while it still has far to turn
-bool InFlight();   // off the ground, and its position is known
+void WatchPlace();  // once a cycle, before all else: whether the simulator has put the aircraft elsewhere
+void WatchTurn();   // once a cycle: how far the autopilot has turned, and how steeply while it still has far to turn
+bool InFlight();    // off the ground, and its position is known
 
 // In the wind that the simulator reports. Each undoes the other, whatever wind that is.
 double TrackOf(double heading);

@@ -33,10 +33,9 @@ bool AtCruiseLevel() {
 // A cruise level below the acceleration altitude ends the take-off too. An aircraft that has been put into the air, on
 // a final approach perhaps, has not taken off.
 void WatchTakeOff() {
-  constexpr double kJump = 500;  // ft in one cycle
-  const bool placed = std::abs(aircraft.AcAlt - guidance.Memory.LastAlt) > kJump;
   const bool lowCruise = CruiseAltOf(SetData) < SetData.OrigElevation + CduData.AccAlt && AtCruiseLevel();
-  const bool low = flight.TakingOff && !placed && !lowCruise && !AboveAcceleration(SetData.OrigElevation);
+  const bool low =
+      flight.TakingOff && !guidance.Memory.Placed && !lowCruise && !AboveAcceleration(SetData.OrigElevation);
   const bool stands = aircraft.LinkActive && aircraft.OnGround;  // until the simulator answers that is only assumed
   flight.TakingOff = flight.FlightPhase <= kClimbPhase && (stands || low);
 
@@ -252,6 +251,8 @@ void FollowFlightPhase() {
   WatchForBeginning();
   WatchSpeedLimits();
   WatchDeceleration();
+  // An aircraft that the simulator puts elsewhere may have its top of descent ahead again, as after an edit.
+  if (guidance.Memory.Placed && Descending()) guidance.Memory.Edited = true;
   if (InFlight() && guidance.Memory.KeysAtWork == 0) {
     JudgeEdits();
     MoveOn();

@@ -1,11 +1,11 @@
 #include "mcdu/guidance/vertical/unplanned_flight.h"
 
 #include <cmath>
-#include <utility>
 
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/guidance/lateral/steering.h"
+#include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/altitude_targets.h"
 #include "mcdu/guidance/vertical/phases.h"
 #include "mcdu/state/aircraft.h"
@@ -16,8 +16,7 @@
 
 namespace {
 
-bool tookOff = false;     // in this flight, which has not been planned since
-double lastAltitude = 0;  // ft; of the last cycle
+bool tookOff = false;  // in this flight, which has not been planned since
 
 // As the aircraft flies. It stands still while an autopilot holds it, or would lead the aircraft along with every
 // drift.
@@ -36,9 +35,7 @@ bool DescendsToDestination() {
 }
 
 void WatchTakeOff() {
-  constexpr double kJump = 500;  // ft in one cycle; it has been put elsewhere
-  const bool placed = std::abs(aircraft.AcAlt - std::exchange(lastAltitude, aircraft.AcAlt)) > kJump;
-  tookOff = !placed && !aircraft.OnGround && !IsPlanned() && (tookOff || flight.TakingOff);
+  tookOff = !guidance.Memory.Placed && !aircraft.OnGround && !IsPlanned() && (tookOff || flight.TakingOff);
 }
 
 // The pilot may fly elsewhere with the autopilot panel, and then levels there.
