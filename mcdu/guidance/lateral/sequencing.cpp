@@ -12,6 +12,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/turns.h"
+#include "mcdu/guidance/lateral/final_joined.h"
 #include "mcdu/guidance/lateral/holding.h"
 #include "mcdu/guidance/lateral/leg_values.h"
 #include "mcdu/guidance/lateral/steering.h"
@@ -116,9 +117,6 @@ LegFlight FollowPath(const LegRec& leg, const GeoPoint& start, double offset) {
 
 // The ways to fly a leg; the first that fits counts.
 
-bool IsGap(const LegRec& leg) {
-  return IsDiscontinuity(leg) || leg.Ident == "(MANUAL)";
-}
 LegFlight KeepHeading(const LegRec&) {  // until the pilot goes direct or removes the gap
   return {};
 }
@@ -255,6 +253,22 @@ void Pass(LegRec& leg, bool endsHere) {
   predictions.PredictionsDue = true;
 }
 
+// The pilot has flown to the final in his own way. What lay before it is behind him, and the way goes on from here.
+bool JoinFinal() {
+  const List<LegRec>& legs = plan.FlightLegs;
+  const int joined = LegJoinedOnFinal();
+  if (joined <= SetData.ActiveLeg && !(joined != 0 && guidance.Memory.LastLegPassed)) return false;
+  while (SetData.ActiveLeg < joined) {
+    LegRec& leg = plan.FlightLegs[SetData.ActiveLeg];
+    HasPosition(leg) ? Pass(leg, false) : void(++SetData.ActiveLeg);
+  }
+  guidance.Memory.Beginning = {flight.FromLeg, legs[SetData.ActiveLeg], AircraftPosition()};
+  guidance.Memory.TurnPending = guidance.Memory.LastLegPassed = false;
+  predictions.FlightOver = false;
+  UpdateLegValues();
+  return true;
+}
+
 // A leg may name the side to which the turn onto it goes.
 double NamedTurn(const LegRec& leg, double track) {
   const int side = leg.Code & kLegLeftTurn ? -1 : leg.Code & kLegRightTurn ? 1 : 0;
@@ -294,13 +308,18 @@ void AskForHeading(bool gap) {
 
 }  // namespace
 
+bool IsGap(const LegRec& leg) {
+  return IsDiscontinuity(leg) || leg.Ident == "(MANUAL)";
+}
+
 bool FlyActiveLeg() {
   constexpr int kMostPassages = 8;  // in one cycle
   List<LegRec>& legs = plan.FlightLegs;
   PrepareHold();
   WatchTurn();
+  WatchSteering();
   LegFlight legFlight;
-  int passages = 0;
+  int passages = JoinFinal() ? 1 : 0;
   while (!legs.Empty() && passages < kMostPassages) {
     guidance.Memory.Beginning = BeginningOfLeg();
     legFlight = Fly(legs[SetData.ActiveLeg]);

@@ -7,6 +7,8 @@
 // one leg has been passed. Legs are passed only in flight, and the last one never.
 bool FlyActiveLeg();
 
+bool IsGap(const LegRec& leg);  // the aircraft keeps its heading there until the pilot says where to go on
+
 // NM from its fix at which the active leg or a later one ends, for a turn at the present speed or on a parallel path.
 double TurnAnticipation(int row);
 

@@ -1,0 +1,104 @@
+#include "mcdu/guidance/lateral/final_joined.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "mcdu/common/geometry.h"
+#include "mcdu/flightplan/legs.h"
+#include "mcdu/flightplan/runway_ends.h"
+#include "mcdu/guidance/lateral/sequencing.h"
+#include "mcdu/guidance/lateral/steering.h"
+#include "mcdu/guidance/state.h"
+#include "mcdu/guidance/vertical/altitude_targets.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/flight.h"
+#include "mcdu/state/plan.h"
+#include "mcdu/state/stored.h"
+
+namespace {
+
+// The line to the threshold, as the approach leads there or else as the runway lies.
+struct Final {
+  GeoPoint Threshold;
+  double Course = 0;  // deg true
+
+  struct Place {
+    double Before, Beside;  // NM
+  };
+  Place Of(const GeoPoint& point) const {
+    const double distance = Distance(Threshold, point);
+    const double angle = AngleDiff(::Course(Threshold, point), Course + 180);
+    return {distance * SinD(90 - angle), distance * SinD(angle)};
+  }
+};
+
+std::optional<Final> FinalAhead() {
+  constexpr double kApart = 2;  // NM; points nearer to the threshold give no direction
+  const List<LegRec>& legs = plan.FlightLegs;
+  const auto runway = FindRunwayEnd(SetData.DestIcao.Trim(), SetData.DestRwy.Trim());
+  if (!runway || !IsOfArrival(legs[legs.Last()])) return {};  // the missed approach leads to no runway
+  Final final{{runway->Lat, runway->Lon}, runway->Course};
+  for (int row = legs.Last(); row >= 1 && IsOfArrival(legs[row]); --row) {
+    if (!HasPosition(legs[row]) || Distance(final.Threshold, PointOf(legs[row])) < kApart) continue;
+    if (legs[row].Kind == kKindApproach) final.Course = Course(PointOf(legs[row]), final.Threshold);
+    break;
+  }
+  return final;
+}
+
+// One that is too high for its descent flies over the final on its way elsewhere.
+bool FliesInbound(const Final& final) {
+  constexpr double kRange = 20, kAside = 0.5, kSpread = 0.07;  // NM, NM, NM for each NM before the runway
+  constexpr double kAlong = 20, kTooHigh = 2000;               // deg, ft
+  const auto [before, beside] = final.Of(AircraftPosition());
+  return before > 0 && before < kRange && std::abs(beside) < std::max(kAside, before * kSpread) &&
+         std::abs(AngleDiff(TrueTrack(), final.Course)) < kAlong &&
+         aircraft.AcAlt < FinalPathAltitude(before) + kTooHigh;
+}
+
+// A direct-to begins at the aircraft, and the autopilot turns to it a moment later.
+bool BeginsDirectTo() {
+  constexpr double kMoment = 2;  // NM
+  return DistanceTo(PointOf(flight.FromLeg)) < kMoment;
+}
+
+bool UnitSteers() {
+  constexpr double kOffTrack = 3;  // NM
+  if (IsGap(plan.FlightLegs[SetData.ActiveLeg])) return false;
+  const bool selected = SetData.SimViaMcp && !aircraft.PanelBit64;  // a heading, or the localizer
+  return !selected && DistanceTo(guidance.Memory.Obeyed) < kOffTrack;
+}
+
+}  // namespace
+
+// By hand no panel tells of it. An aircraft obeys while it flies about where it is told to, or turns there.
+void WatchSteering() {
+  constexpr double kAbout = 20, kTurning = 15;  // deg
+  GuidanceMemory& memory = guidance.Memory;
+  const bool asked = flight.GuidanceTrack != 0;
+  const double off = asked ? std::abs(AngleDiff(HeadingFor(flight.GuidanceTrack), TrueHeading())) : 0;
+  if (memory.Placed || off < kAbout || off < memory.OffTrack - kTurning) {
+    memory.Obeyed = AircraftPosition();
+    memory.OffTrack = off;
+  }
+  memory.OffTrack = std::max(memory.OffTrack, off);
+}
+
+int LegJoinedOnFinal() {
+  constexpr double kAside = 1.5;  // NM
+  const List<LegRec>& legs = plan.FlightLegs;
+  if (!InFlight() || legs.Empty() || UnitSteers() || BeginsDirectTo()) return 0;
+  const auto final = FinalAhead();
+  if (!final || !FliesInbound(*final)) return 0;
+  const double own = final->Of(AircraftPosition()).Before;
+  int joined = legs.Last();
+  for (double next = -own; joined > SetData.ActiveLeg; --joined) {
+    const LegRec& leg = legs[joined - 1];
+    const auto [before, beside] = final->Of(PointOf(leg));
+    const bool onTheWay = HasPosition(leg) && !(leg.Code & kLegHold) && std::abs(beside) < kAside;
+    if (!onTheWay || before < next || before > own) break;
+    next = before;
+  }
+  return joined;
+}

@@ -1,0 +1,8 @@
+// The final approach of an aircraft that the pilot has flown there himself, by radar vectors or by hand.
+#pragma once
+
+void WatchSteering();  // once a cycle: whether the aircraft turns to the track that the unit commands
+
+// While the unit does not steer: the leg that leads an aircraft on the final on to the runway. What stands before it in
+// the plan does not lie ahead any more. 0: the aircraft flies elsewhere, or only crosses the final.
+int LegJoinedOnFinal();

@@ -1,0 +1,85 @@
+#include <gtest/gtest.h>
+
+#include "mcdu/guidance/lateral/sequencing.h"
+#include "mcdu/guidance/test_aircraft.h"
+
+namespace {
+
+// An approach from the north to runway 27, whose threshold lies at 51.0, 10.55. The final fix is 10 NM before it.
+struct FinalJoinedTest : GuidanceTest {
+  static constexpr double kMile = 1 / 37.8;  // deg of longitude
+
+  FinalJoinedTest() {
+    SetDestination(51, 10.5);
+    SetData.DestRwy = "27";
+    SetData.SimViaMcp = true;
+    flight.FlightPhase = 3;
+  }
+  static std::vector<TestLeg> With(const TestLeg& first) {
+    return {first,
+            {"TURN", 51.2, 10.55 + 14 * kMile, 1, 4000, kKindApproach},
+            {"FINAL", 51, 10.55 + 10 * kMile, 1, 3000, kKindApproach},
+            {"EXXB27", 51, 10.5, 13}};
+  }
+  void Place(double before, double heading, double altitude) {
+    flown.Place(51, 10.55 + before * kMile, heading, altitude);
+  }
+};
+
+TEST_F(FinalJoinedTest, WhatDoesNotLieAheadCountsAsPassed) {
+  const TestLeg fix{"FIX", 51.5, 10.55}, gap{"---"}, hold{"FIX", 51.5, 10.55, kLegHold};
+  const struct {
+    const char* what;
+    TestLeg first;
+    double before, heading, altitude;  // NM, deg, ft
+    bool steered;
+    const char* active;
+  } cases[] = {{"led past a fix", fix, 14, 270, 4000, false, "FINAL"},
+               {"behind a gap", gap, 14, 275, 4000, false, "FINAL"},
+               {"out of a hold", hold, 14, 270, 4000, false, "FINAL"},
+               {"inside the final fix", fix, 7, 270, 2800, false, "EXXB27"},
+               {"far too high", fix, 14, 270, 7200, false, "FIX"},
+               {"across", fix, 14, 220, 4000, false, "FIX"},
+               {"still far out", fix, 23, 270, 4000, false, "FIX"},
+               {"overhead", fix, -3, 270, 1500, false, "FIX"},
+               {"steered there by the unit", fix, 14, 270, 4000, true, "FIX"}};
+  for (const auto& c : cases) {
+    SetPlan(With(c.first));
+    guidance.Memory = {};
+    flight.GuidanceTrack = 0;
+    aircraft.PanelBit64 = c.steered;
+    Place(c.before, c.heading, c.altitude);
+    UpdateGuidance();
+    EXPECT_EQ(Active(), c.active) << c.what;
+    if (Active() != "FIX") {
+      EXPECT_NEAR(plan.FlightLegs[4].DistToGo, c.before + 2, 0.5) << c.what;
+    }
+  }
+}
+
+// No panel tells that the pilot steers: the aircraft flies on as the unit asks it to turn back.
+TEST_F(FinalJoinedTest, AnAircraftFlownByHandIsKnownByItsWay) {
+  SetData.SimViaMcp = false;
+  SetPlan(With({"FIX", 51.5, 10.55}));
+  const auto flyOn = [&](double from, double to) {
+    for (double before = from; before > to; before -= 0.2) Place(before, 270, 4000), UpdateGuidance();
+  };
+  flyOn(19, 17.2);
+  EXPECT_EQ(Active(), "FIX") << "it may be about to turn";
+  flyOn(17.2, 14);
+  EXPECT_EQ(Active(), "FINAL");
+}
+
+TEST_F(FinalJoinedTest, ADirectToFromTheFinalIsFlown) {
+  SetPlan(With({"FIX", 51.5, 10.55, kLegDirectTo}));
+  Place(14, 270, 4000);
+  StartFromAircraft("T-P");
+  UpdateGuidance();
+  EXPECT_EQ(Active(), "FIX");
+  aircraft.PanelBit64 = true;  // the autopilot follows now
+  FlyUntil([] { return Active() != "FIX"; });
+  EXPECT_EQ(Active(), "TURN");
+  EXPECT_NEAR(aircraft.AcLat, 51.5, 0.1);
+}
+
+}  // namespace
