@@ -98,11 +98,22 @@ bool PathLiesBelow() {
   return VerticalProfile().PathAltitude(kLead, aircraft.AcAlt) < aircraft.AcAlt;
 }
 
-// With the autopilot panel, before the top of descent.
+// With the autopilot panel, before the top of descent. A controller who has stopped the climb may also want the
+// aircraft lower for a while: that is a descent only where the way down to the destination is near.
 bool PilotDescends() {
-  constexpr double kNear = 200, kWellBelow = 1000;  // NM, ft
-  return flight.FlightPhase == kCruisePhase && DistanceToDestination() < kNear &&
-         aircraft.AcAlt < CruiseAltOf(SetData) - kWellBelow && aircraft.AcVS < kDescending;
+  constexpr double kNear = 200, kBeforeTop = 50, kWellBelow = 1000;  // NM, NM, ft
+  if (aircraft.AcVS >= kDescending) return false;
+  if (flight.FlightPhase == kCruisePhase)
+    return DistanceToDestination() < kNear && aircraft.AcAlt < CruiseAltOf(SetData) - kWellBelow;
+  const double highest = guidance.Memory.HighestInClimb;
+  return aircraft.AcAlt < std::min(highest - kWellBelow, flight.CmdAlt * 10.0) &&
+         FinalPathAltitude(DistanceToDestination() - kBeforeTop) < highest;
+}
+
+void WatchClimb() {
+  GuidanceMemory& memory = guidance.Memory;
+  const bool climbs = flight.FlightPhase == kClimbPhase && !flight.TakingOff && !memory.Placed && !memory.NewGoal;
+  memory.HighestInClimb = climbs ? std::max(memory.HighestInClimb, aircraft.AcAlt) : aircraft.AcAlt;
 }
 
 void MoveOn() {
@@ -251,6 +262,7 @@ void FollowFlightPhase() {
   WatchForBeginning();
   WatchSpeedLimits();
   WatchDeceleration();
+  WatchClimb();
   // An aircraft that the simulator puts elsewhere may have its top of descent ahead again, as after an edit.
   if (guidance.Memory.Placed && Descending()) guidance.Memory.Edited = true;
   if (InFlight() && guidance.Memory.KeysAtWork == 0) {
