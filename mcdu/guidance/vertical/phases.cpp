@@ -122,6 +122,8 @@ void MoveOn() {
   if (flight.TakingOff) return;
   if (phase == kClimbPhase && AtCruiseLevel()) phase = kCruisePhase;
   if (phase == kClimbPhase || phase == kCruisePhase) {
+    // Behind its last leg the path lies at the airport's elevation. Nobody is led down there who has taken off again.
+    if (predictions.FlightOver) return;
     const bool topPassed = PathLiesBelow();
     if (!topPassed && !PilotDescends()) return;
     phase = kDescentPhase;
@@ -181,10 +183,10 @@ void SetFlightOver(bool over) {
   guidance.Memory.PlanFlown = over ? PlanAsEntered() : "";
 }
 
-// A change that still waits for EXEC may be erased.
+// Also when the aircraft takes off again. A change that still waits for EXEC may be erased.
 void WatchForNextFlight() {
   if (!predictions.FlightOver) return;
-  if (InFlight() || (!ifexec() && PlanAsEntered() != guidance.Memory.PlanFlown)) SetFlightOver(false);
+  if (guidance.Memory.Placed || (!ifexec() && PlanAsEntered() != guidance.Memory.PlanFlown)) SetFlightOver(false);
 }
 
 bool AtDestination() {
@@ -193,10 +195,12 @@ bool AtDestination() {
 }
 
 // No file tells of a landing before the start. But then the plan comes back begun, with a fix passed or a direct-to
-// made, and the aircraft stands at its destination.
+// made, and the aircraft stands at its destination. Or it has taken off there again, and climbs behind the approach.
 void WatchForEarlierLanding() {
   if (!aircraft.LinkActive) return;  // nobody has told yet where it stands
   bool& seen = guidance.Memory.FlightSeen;
+  const bool climbs = !seen && InFlight() && flight.FlightPhase <= kCruisePhase && IsOfArrival(flight.FromLeg);
+  if (climbs && SetData.ActiveLeg == plan.FlightLegs.Last()) SetFlightOver(true);
   seen = seen || InFlight();
   const bool begun = SetData.ActiveLeg > 1 || plan.FlightLegs[0].Ident != SetData.OrigIcao.Trim();
   if (seen || !begun || plan.FlightLegs.Empty() || !aircraft.OnGround || !AtDestination()) return;
@@ -204,7 +208,16 @@ void WatchForEarlierLanding() {
   SetFlightOver(true);
 }
 
+// Who goes around and then lands by hand has not flown it.
+void DropMissedApproach() {
+  List<LegRec>& legs = plan.FlightLegs;
+  for (int row = legs.Last(); row >= std::max<int>(SetData.ActiveLeg, 1); --row) RemoveLeg(row);
+  legs.Add(DestinationLeg());
+  SetData.ActiveLeg = static_cast<int16_t>(legs.Last());
+}
+
 void EndFlight() {
+  if (AtDestination() && flight.MissedAppActive) DropMissedApproach();
   if (AtDestination()) SetFlightOver(true);
   flight.FlightPhase = kClimbPhase;
   flight.GoAroundMode = false;
@@ -263,6 +276,7 @@ void FollowFlightPhase() {
   WatchSpeedLimits();
   WatchDeceleration();
   WatchClimb();
+  WatchForEarlierLanding();
   // An aircraft that the simulator puts elsewhere may have its top of descent ahead again, as after an edit.
   if (guidance.Memory.Placed && Descending()) guidance.Memory.Edited = true;
   if (InFlight() && guidance.Memory.KeysAtWork == 0) {
@@ -270,7 +284,6 @@ void FollowFlightPhase() {
     MoveOn();
   }
   WatchLanding();
-  WatchForEarlierLanding();
   WatchForNextFlight();
   if (flight.FlightPhase != before) UpdateUpperLimits();
 }
@@ -316,7 +329,8 @@ void KeepApproach() {
   List<LegRec>& kept = flight.ApprPlanLegs;
   const List<LegRec> before = std::exchange(kept, {});
   const auto belongs = [&](const LegRec& fix, const LegRec& next) {
-    const bool bothOfApproach = fix.Kind == kKindApproach && next.Kind == kKindApproach && HasPosition(next);
+    const bool leadsOn = next.Kind == kKindApproach || next.Code & kDestinationBits;
+    const bool bothOfApproach = fix.Kind == kKindApproach && leadsOn && HasPosition(next);
     return HasPosition(fix) && (bothOfApproach || FindWaypoint(before, fix, 1) != 0);
   };
   int first = std::max<int>(SetData.ActiveLeg, 1);
@@ -331,7 +345,8 @@ double DistanceToDestination() {
 }
 
 std::string PlanAsEntered() {
-  std::string text = SetData.OrigIcao.Str() + " " + NumText(SetData.ActiveLeg);
+  const LegRec& start = plan.FlightLegs[0];  // of a direct-to, it is where the aircraft was
+  std::string text = SetData.OrigIcao.Str() + " " + NumText(SetData.ActiveLeg) + " " + NumText(start.Lat);
   for (const LegRec& leg : plan.FlightLegs) {
     text += " " + leg.Ident.Str() + NumText(std::min<double>(leg.AltCstr, 0)) + NumText(std::min<int>(leg.Speed, 0));
   }
