@@ -10,14 +10,17 @@
 
 namespace {
 
-// Some missed approaches end below the acceleration altitude, and some climb there in steps.
+// Some missed approaches end below the acceleration altitude, and some climb there in steps. Where the unit does not
+// want the aircraft level, the pilot does.
 bool LevelAfterGoAround() {
-  constexpr double kAtAltitude = 100, kLevel = 300;  // ft, ft/min
+  constexpr double kAtAltitude = 100, kLevel = 300, kWellAbove = 1000;  // ft, ft/min, ft above the ground
+  if (std::abs(aircraft.AcVS) >= kLevel) return false;
+  if (std::abs(aircraft.AcAlt - flight.CmdAlt * 10) >= kAtAltitude) return aircraft.AcRadarAlt > kWellAbove;
   const List<LegRec>& legs = plan.FlightLegs;
   for (int i = SetData.ActiveLeg; i <= legs.Last(); ++i) {
     if (-legs[i].AltCstr > aircraft.AcAlt + kAtAltitude) return false;
   }
-  return std::abs(aircraft.AcAlt - flight.CmdAlt * 10) < kAtAltitude && std::abs(aircraft.AcVS) < kLevel;
+  return true;
 }
 
 }  // namespace

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <string_view>
+#include <utility>
 
 #include "mcdu/common/geometry.h"
+#include "mcdu/common/perf_page.h"
 #include "mcdu/flightplan/holding.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/lateral/leg_values.h"
@@ -13,11 +15,13 @@
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/altitude_targets.h"
 #include "mcdu/guidance/vertical/phases.h"
+#include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/flight_values.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
 #include "mcdu/state/radios.h"
+#include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
 
 namespace {
@@ -82,6 +86,17 @@ bool FliesNewArrival() {
   return flight.MissedAppActive && !(legs[legs.Last()].Code & kLegHold) && (kind == kKindApproach || (kind & kStarBit));
 }
 
+// After its landing, before the flight is over. A bounce is no lift-off, nor is being put on a final again.
+bool TouchedAndGone() {
+  constexpr double kBounce = 100;  // ft above the ground
+  bool& landed = guidance.Memory.Landed;
+  if (!InFlight() || guidance.Memory.Placed) {
+    landed = aircraft.OnGround && aircraft.LinkActive && flight.FlightPhase >= kDescentPhase;
+    return false;
+  }
+  return aircraft.AcRadarAlt > kBounce && aircraft.AcVS > 0 && std::exchange(landed, false);
+}
+
 void EndGoAround(int16_t phase) {
   flight.GoAroundMode = flight.MissedAppActive = false;
   flight.FlightPhase = phase;
@@ -108,7 +123,16 @@ void ReturnToApproach() {
   predictions.PredictionsDue = true;
 }
 
+void BeginGoAround(bool toga) {
+  ChoosePerfPage(PerfPage::goAround);
+  otherSide.PerfPage = side.PerfPage;
+  flight.FlightPhase = kGoAroundPhase;
+  guidance.GoAroundToga = toga;
+  flight.GoAroundMode = true;
+}
+
 void FollowGoAround() {
+  if (TouchedAndGone()) BeginGoAround(aircraft.ThrustLeverPos == kTogaDetent);
   if (flight.GoAroundMode && FliesNewArrival()) {
     EndGoAround(kApproachPhase);
     KeepApproach();

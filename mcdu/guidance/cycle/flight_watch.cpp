@@ -12,6 +12,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/guidance/cycle/radio_tuning.h"
+#include "mcdu/guidance/go_around.h"
 #include "mcdu/guidance/guidance.h"
 #include "mcdu/guidance/own_plan.h"
 #include "mcdu/guidance/resumption.h"
@@ -35,17 +36,6 @@ constexpr double kIlsTuningHeight = 1500;     // ft; after the take-off
 constexpr double kOffTheRunway = 100;         // ft
 constexpr double kDestinationDataDist = 180;  // NM
 constexpr char kDestinationPrompt[] = "&amENTER DESTINATION DATA";
-constexpr int16_t kTogaDetent = 6;
-
-void GoAround() {
-  ChoosePerfPage(PerfPage::goAround);
-  otherSide.PerfPage = side.PerfPage;
-  flight.FlightPhase = kGoAroundPhase;
-  guidance.GoAroundToga = true;
-  if (std::exchange(flight.GoAroundMode, true)) return;  // the plan is the missed approach already, and keeps its hold
-  WithOwnPlan(UpdateGuidance);
-}
-
 }  // namespace
 
 void FlightWatch::TuneIls() {
@@ -95,7 +85,9 @@ void FlightWatch::WatchThrustLever() {
   const bool moved = std::exchange(lastThrustLeverPos, aircraft.ThrustLeverPos) != aircraft.ThrustLeverPos;
   if (!moved || aircraft.OnGround || ProgressWaits()) return;
   if (flapsOut && aircraft.ThrustLeverPos == kTogaDetent && !climbsOut) {
-    GoAround();
+    const bool goesAround = flight.GoAroundMode;  // the plan is the missed approach already, and keeps its hold
+    BeginGoAround(true);
+    if (!goesAround) WithOwnPlan(UpdateGuidance);
   } else {
     guidance.GoAroundToga = false;
   }
