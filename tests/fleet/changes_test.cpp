@@ -19,8 +19,10 @@
 #include "mcdu/state/flight.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
 #include "mcdu/state/side.h"
 #include "mcdu/state/stored.h"
+#include "tests/fleet/controller.h"
 #include "tests/fleet/pilot.h"
 
 namespace {
@@ -133,6 +135,62 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
     const double height = Between(150, 1500);
     FlyUntil([&] { return flight.FlightPhase >= 3 && standIn->Altitude() < SetData.DestElevation + height; }, 300);
     FullThrust();
+    ReturnFromGoAround();
+  }
+
+  // The pilot is led to the final by radar, and presses no key until he breaks the approach off now and then.
+  void RadarVectors() {
+    const double miles = Between(20, 70), height = Between(150, 1500);
+    FlyUntil([&] { return flight.FlightPhase >= 3 && MilesToGo() < miles; }, 300);
+    LeadToFinal();
+    if (!Chance(40)) return;
+    FlyUntil([&] { return standIn->Altitude() < SetData.DestElevation + height; }, 60);
+    standIn->GiveBack();
+    FullThrust();
+    ReturnFromGoAround();
+  }
+
+  // The controller stops the climb, the cruise or the descent, or asks for a speed or a heading.
+  void Levels() {
+    for (int orders = Between(1, 3); orders > 0; --orders) {
+      const std::vector<void (ChangedFlight::*)()> moments{&ChangedFlight::FlyToClimb, &ChangedFlight::FlyToCruise,
+                                                           &ChangedFlight::FlyToDescent};
+      (this->*OneOf(moments))();
+      if (MustComeDown()) return;
+      TakeInHand();
+      if (Chance(40)) standIn->SelectSpeed(Between(20, 25) * 10);
+      switch (Between(0, 3)) {
+        case 0:
+          KeepLevel(standIn->Altitude(), Between(60, 900));
+          break;
+        case 1:
+          if (flight.FlightPhase <= 1) StayBelowCruiseLevel();
+          SinkEarly();
+          break;
+        case 2:
+          FlyElsewhere();
+          break;
+        case 3:
+          WaitInHand(Between(60, 600));
+          break;
+      }
+      HandBack();
+    }
+  }
+
+  // Touch-and-goes, flown by hand or by the unit, and take-offs with nothing typed after the flight is over.
+  void Circuits() {
+    FlyUntil([this] { return standIn->OnGround(); }, 300);
+    for (int circuits = Between(1, 3); circuits > 0; --circuits) {
+      watch->NoteLanding(icao, runway);
+      const bool over = Chance(30);
+      if (over) FlyOffAgain();
+      if (!over) TouchAndGo();
+      FlyUntil([this] { return standIn->OnGround(); }, 60);
+    }
+  }
+
+  void ReturnFromGoAround() {
     if (Chance(30)) FlyFor(Between(20, 600));
     if (Chance(50)) {
       FlyUntil([] { return flight.HoldData.Active; }, 30);
@@ -145,13 +203,7 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
         if (flight.HoldData.Active) OpenPlan(), Press("R" + LineOf("HOLD ")), watch->ExitAsked();
         break;
       case 1:
-        side.ScratchText.clear();
-        Press("PERF");
-        FlyUntil([&] { return Contains(Left(6), "APPR PHASE"); }, 30);
-        Press("L6"), Press("L6"), OpenPlan();
-        watch->ExitAsked();
-        watch->Changed(Change::ofGoal);
-        Note("approach activated again");
+        ActivateApproach();
         break;
       case 2:
         watch->ExitAsked();
@@ -263,8 +315,9 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
     SetFlightUp(trip, {other->icao});
     Note(trip.Name());
   }
-  void Land(const std::string& airport, const std::string& approach) {
+  void Land(const std::string& airport, const std::string& chosen) {
     icao = airport;
+    approach = chosen;
     runway = approach.empty() ? "" : approach.substr(3);
     Note("to land by " + approach + " at " + airport);
   }
@@ -375,6 +428,124 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
       if (Left(line).starts_with("{")) lines.push_back("L" + std::to_string(line));
     if (!lines.empty()) Press(OneOf(lines));
   }
+  // In hand
+
+  void TakeInHand() {
+    watch->TakenInHand();
+    Note("taken in hand");
+  }
+  void HandBack() {
+    standIn->GiveBack();
+    Pass(0.2);
+    watch->Changed(Change::ofGoal);
+    Note("given back");
+  }
+  // No controller keeps an aircraft up beyond its way down.
+  bool MustComeDown() {
+    constexpr double kSlope = 280, kRoom = 10;  // ft in a NM, NM
+    return standIn->Altitude() - SetData.DestElevation > kSlope * (MilesToGo() - kRoom);
+  }
+  void WaitInHand(double seconds) {
+    const double end = time + seconds;
+    FlyUntil([&] { return time >= end || MustComeDown(); }, seconds / 60 + 1);
+  }
+  void KeepLevel(double altitude, double seconds) {
+    standIn->SelectAltitude(std::round(altitude / 1000) * 1000, 1000);
+    WaitInHand(seconds);
+  }
+  void StayBelowCruiseLevel() {
+    constexpr double kSlope = 318;  // ft in a NM
+    const double level = std::max<double>(SetData.CruiseAlt - Between(1, 4) * 1000, standIn->Altitude());
+    const double miles = level / kSlope + Between(5, 60);
+    standIn->SelectAltitude(level, 2000);
+    FlyUntil([&] { return MilesToGo() < miles; }, 300);
+  }
+  // Down to a lower level, before the way to the runway asks for it.
+  void SinkEarly() {
+    const double altitude = standIn->Altitude();
+    const double level = std::max(altitude * Between(40, 90) / 100, SetData.DestElevation + 5000);
+    if (level > altitude) return;
+    constexpr double kSlope = 318, kBeforeTop = 40, kWellBelow = 1200;  // ft in a NM, NM, ft
+    const double end = time + Between(60, 600), rate = Between(10, 25) * 100;
+    bool descends = false;
+    standIn->SelectAltitude(level, rate);
+    FlyUntil(
+        [&] {
+          const bool sinks = standIn->Altitude() > level + 500 && standIn->Altitude() < altitude - kWellBelow;
+          descends = descends || (sinks && MilesToGo() < altitude / kSlope + kBeforeTop);
+          return time >= end || MustComeDown();
+        },
+        15);
+    if (descends) {
+      EXPECT_GE(flight.FlightPhase, 3) << story;
+    }
+  }
+  void FlyElsewhere() {
+    standIn->SelectHeading(standIn->Heading() + Between(-60, 60));
+    WaitInHand(Between(60, 400));
+    const std::string fix = AnyFixAhead();
+    if (fix.empty()) return;
+    Press("DIR"), Enter(fix, "L1"), Press("R6"), OpenPlan();
+    Note("back by a direct-to " + fix);
+  }
+  void LeadToFinal() {
+    const auto end = FindRunwayEnd(icao, runway);
+    ASSERT_TRUE(end) << icao << runway;
+    TakeInHand();
+    Controller controller(*standIn, *end);
+    FlyUntil([&] { return controller.Lead(), controller.Over(); }, 60);
+  }
+  // The pilot lifts off by hand.
+  void TouchAndGo() {
+    const double elevation = SetData.DestElevation, height = Between(200, 2000);
+    standIn->GiveBack();
+    standIn->SelectHeading(standIn->Heading());
+    standIn->SelectAltitude(elevation + 3000, 2000);
+    server->Put<int16_t>(0x088C, 16000);
+    TakeInHand();
+    FlyUntil([&] { return standIn->Altitude() > elevation + height; }, 5);
+    if (Chance(50)) {
+      if (Chance(70)) ActivateApproach();
+      return LeadToFinal();
+    }
+    HandBack();
+    ActivateApproach();
+  }
+  void ActivateApproach() {
+    constexpr double kPagesOfFlight = 500;  // ft above the runway; PERF shows TAKE OFF below it
+    FlyUntil([&] { return standIn->Altitude() > SetData.DestElevation + kPagesOfFlight; }, 5);
+    side.ScratchText.clear();
+    Press("PERF");
+    FlyUntil([&] { return Contains(Left(6), "APPR PHASE"); }, 30);
+    Press("L6"), Press("L6"), OpenPlan();
+    watch->ExitAsked();
+    watch->Changed(Change::ofGoal);
+    Note("approach activated again");
+  }
+  // From the same runway, with nothing typed. Then the pilot chooses an approach.
+  void FlyOffAgain() {
+    const auto end = FindRunwayEnd(icao, runway);
+    ASSERT_TRUE(end) << icao << runway;
+    FlyUntil([] { return predictions.FlightOver; }, 10);
+    standIn->GiveBack();
+    PlaceAircraft(end->Lat, end->Lon, end->Course, end->Elevation, 0);
+    Pass(1);
+    server->Put<int16_t>(0x088C, 16000);
+    watch->Changed(Change::ofGoal);
+    Note("off again");
+    const double level = SetData.CruiseAlt;
+    FlyUntil([&] { return standIn->Altitude() > level - 100; }, 60);
+    const double farEnough = level / 250 + Between(0, 30);  // NM; for the way down
+    standIn->SelectHeading(end->Course);
+    FlyUntil([&] { return DistanceTo({end->Lat, end->Lon}) > farEnough; }, 60);
+    standIn->GiveBack();
+    EXPECT_NEAR(standIn->Altitude(), level, 300) << "off again with nothing typed";
+    ChooseArrival(approach, "");
+    CloseGaps(), Press("EXEC");
+    watch->Changed(Change::ofGoal);
+    Note("approach chosen again");
+  }
+
   void ChangeRunway(bool withStar) {
     const std::string approach = OtherApproach();
     side.ScratchText.clear();
@@ -475,7 +646,7 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
     Note(fix + " deleted");
   }
 
-  std::string icao, runway;  // where the flight is to end; without an approach anywhere at the airport
+  std::string icao, approach, runway;  // where the flight is to end; without an approach anywhere at the airport
   const FleetAirport* other = nullptr;
   std::string story;
 
@@ -515,6 +686,9 @@ const ChangeKind kKinds[] = {
     {"Delete", &F::Delete},
     {"Erase", &F::Erase},
     {"Pair", &F::Pair},
+    {"RadarVectors", &F::RadarVectors},
+    {"Levels", &F::Levels},
+    {"Circuits", &F::Circuits},
 };
 
 // Flights that have gone astray once, each in a way of its own.
@@ -530,6 +704,10 @@ constexpr std::pair<const char*, int> kTelling[] = {
     {"Delete", 8},             // slowed down far too early
     {"Erase", 1},              // went on listing a mark left behind
     {"Erase", 65},             // had only the destination left
+    {"RadarVectors", 13},      // came to the runway at 250 kt, bound for a fix far behind
+    {"RadarVectors", 37},      // flew back there after a go-around
+    {"Levels", 12},            // took a descent for the climb
+    {"Circuits", 6},           // dived behind the runway
 };
 
 std::vector<ChangeCase> Cases() {

@@ -98,6 +98,7 @@ FleetWatch::FleetWatch(const simulator::Aircraft& flown)
 void FleetWatch::Look(double now) {
   before = time;
   time = now;
+  if (inHand) return NoteFinal();
   NoteFixes([](const LegRec&) { return false; });
   NoteWay();
   NoteLowerLimit();
@@ -113,6 +114,7 @@ void FleetWatch::Changed(Change change, const std::string& deleted) {
   if (change == Change::ofArrival) NoteFixes(IsOfArrival);
   if (change == Change::ofRoute) NoteReturn();
   if (change == Change::ofGoal) mayClimb = true, lowest = INFINITY;
+  inHand = false;
   legs = plan.FlightLegs;
   active = SetData.ActiveLeg;
   wayTo = legs[active];
@@ -303,6 +305,24 @@ void FleetWatch::NoteMarks() {
     if (behind && std::any_of(screen.PlanLegs.begin(), screen.PlanLegs.end(), listed))
       Note(Check::staleMark, distance, ident);
   }
+}
+
+// Once the aircraft has flown there for a while, the unit knows it.
+void FleetWatch::NoteFinal() {
+  constexpr double kEstablished = 30, kLong = 12, kAside = 0.2;  // s, NM, NM
+  const auto end = FindRunwayEnd(SetData.DestIcao.Str(), SetData.DestRwy.Str());
+  if (!end || flight.GoAroundMode) return;
+  const GeoPoint threshold{end->Lat, end->Lon};
+  const double distance = DistanceTo(threshold), angle = Course(AircraftPosition(), threshold) - end->Course;
+  const bool established = std::abs(distance * SinD(angle)) < kAside && std::abs(AngleDiff(angle, 0)) < 90 &&
+                           distance < kLong && std::abs(AngleDiff(own.Heading(), end->Course)) < 30;
+  onFinal = established && own.Altitude() < end->Elevation + kDive * distance ? onFinal + time - before : 0;
+  if (onFinal < kEstablished) return;
+  const std::string ident = plan.FlightLegs[SetData.ActiveLeg].Ident.Str();
+  Note(Check::finalWay, std::abs(plan.FlightLegs[plan.FlightLegs.Last()].DistToGo - distance), ident);
+  if (flight.FlightPhase != 4) Note(Check::finalPhase, onFinal - kEstablished, ident);
+  const double height = own.Altitude() - end->Elevation;
+  if (height < 1000) Note(Check::fast, own.Ias() - 160, "final");
 }
 
 void FleetWatch::NoteLanding(const std::string& airport, const std::string& runway) {

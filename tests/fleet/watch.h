@@ -44,6 +44,8 @@ enum class Check {
   arrivalJump,
   late,
   staleMark,
+  finalWay,
+  finalPhase,
   count
 };
 struct CheckRule {
@@ -69,6 +71,8 @@ constexpr CheckRule kChecks[] = {
     {"s that the arrival has jumped", 180},
     {"s that the climb took less than predicted", 300},
     {"NM behind a mark still listed", 3},  // "(T/C)" and the like
+    {"NM counted wrong on the final", 2},  // to which the pilot has flown in his own way
+    {"s on the final in another phase", 0},
 };
 static_assert(std::size(kChecks) == static_cast<size_t>(Check::count));
 
@@ -90,6 +94,9 @@ class FleetWatch {
     ofGoal,     // any may go or come, and a climb is due: another destination or cruise level, a go-around
   };
   void Changed(Change change, const std::string& deleted = "");
+
+  // The pilot flies as he likes: his way and his levels are not the unit's. Over with the next change.
+  void TakenInHand() { inHand = true, onFinal = 0, holding = false; }
 
   void ExitAsked() { holding = false; }  // of the hold that is flown, or the aircraft is to fly elsewhere
 
@@ -118,6 +125,7 @@ class FleetWatch {
   void Foresee(const LegRec& point);
   void Reach(const std::string& ident);  // a point of the climb
   void NoteMarks();
+  void NoteFinal();
   void LearnLimits();
 
   const simulator::Aircraft& own;
@@ -154,6 +162,8 @@ class FleetWatch {
   double slowMiles = 0, outOfHold = 0;  // NM, s
   bool holding = false;                 // a hold has been entered, and no exit asked for
   bool holdFlown = false;
+  bool inHand = false;
+  double onFinal = 0;  // s
 
   // The predictions are compared from run to run, and not before they have taken a change in.
   static constexpr double kSettling = 90;   // s
