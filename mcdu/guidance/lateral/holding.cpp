@@ -16,16 +16,16 @@ namespace {
 
 constexpr double kOverFix = 0.3, kNearFix = 1.5;  // NM
 
-// By the direction from which the aircraft comes to the fix: direct, parallel or teardrop. Worked out again until the
-// fix is near, because a hold far ahead is reached from another side than where the aircraft is now.
+// By the direction from which the aircraft comes to the fix: direct, parallel or teardrop. Worked out again until it is
+// there, because it may turn round on its way. Near the fix, where it may still be turning, its track counts.
 void ChooseEntry() {
   constexpr double kNear = 5;                        // NM
   constexpr double kParallel = 110, kTeardrop = 70;  // deg that the outbound course lies off the nose at most
   HoldRec& hold = flight.HoldData;
   const GeoPoint fix{hold.FixLat, hold.FixLon};
   const double distance = DistanceTo(fix);
-  if (hold.Phase != 0 || hold.Fix.Blank() || (distance <= kNear && !hold.Entry.Blank())) return;
-  const double course = distance < kNearFix ? TrueTrack() : Course(AircraftPosition(), fix);
+  if (hold.Phase != 0 || hold.Fix.Blank() || (distance < kNearFix && !hold.Entry.Blank())) return;
+  const double course = distance < kNear ? TrueTrack() : Course(AircraftPosition(), fix);
   double outbound = AngleDiff(hold.InboundCourse + 180, course + aircraft.AcMagVar);
   if (!(hold.Turn == "R")) outbound = -outbound;
   hold.Entry = outbound >= 0 && outbound < kTeardrop ? "T" : outbound < 0 && outbound > -kParallel ? "P" : "D";
@@ -90,10 +90,14 @@ void HoldPattern::Begin(Phase phase) {
   flight.HoldData.Phase = phase;
 }
 
-// An aircraft that has missed the fix, or has passed it before the hold was planned, turns back to it.
+// An aircraft that has missed the fix, or has passed it before the hold was planned, turns back to it. Once it has the
+// fix ahead it flies there: the path, which it reaches only at its end, would lead it past the fix.
 LegFlight HoldPattern::Approach() {
+  constexpr double kAhead = 20, kNearEnd = 10;  // deg off the nose, NM
   const PathSteering path = Steer(start, fix, 0);
-  const double track = path.PastEnd() ? Direct(fix) : path.track;
+  const double course = Course(AircraftPosition(), fix);
+  const bool ahead = DistanceTo(fix) < kNearEnd && std::abs(AngleDiff(course, TrueTrack())) < kAhead;
+  const double track = ahead ? course : path.PastEnd() ? Direct(fix) : path.track;
   if (!InFlight() || DistanceTo(fix) >= kNearFix) return {track};
   if (flight.HoldExit != 0) return Leave(track);
   const char entry = flight.HoldData.Entry.First();

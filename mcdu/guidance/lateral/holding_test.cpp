@@ -48,6 +48,39 @@ TEST_F(HoldingTest, IsEnteredAsPilotsKnowIt) {
   }
 }
 
+// As after a go-around, when the beacon lies near the runway: it is flown over, and reached from the other side.
+TEST_F(HoldingTest, IsEnteredFromWhereTheAircraftComesInTheEnd) {
+  const struct {
+    double inbound;
+    const char* turn;
+    char before, then;
+  } cases[] = {{60, "R", 'D', 'P'}, {180, "L", 'D', 'P'}, {280, "R", 'T', 'D'}, {260, "L", 'T', 'D'}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(testing::Message() << c.inbound << c.turn);
+    SetHold(c.inbound, c.turn, 90, 4);
+    const GeoPoint beyond = Moved({kLat, kLon}, 90, 2.5);
+    plan.FlightLegs.Insert(1, MakeLeg({"TURN", beyond.Lat, beyond.Lon, kLegOverfly}));
+    UpdateGuidance();
+    EXPECT_EQ(flight.HoldData.Entry.First(), c.before);
+    FlyUntil([] { return flight.HoldData.Active; }, 600);
+    EXPECT_EQ(flight.HoldData.Entry.First(), c.then) << TrueTrack();
+  }
+}
+
+// Planned when its fix lies behind the aircraft, which comes back to it from aside.
+TEST_F(HoldingTest, BeginsWhenTheAircraftFirstComesBack) {
+  for (const double away : {8, 12}) {
+    SetHold(90, "R", 90);
+    flown.speed = 450;
+    const LegRec hold = plan.FlightLegs[2];
+    plan.FlightLegs.Remove(2);
+    FlyTo("NEXT");
+    FlyUntil([&] { return DistanceTo({kLat, kLon}) > away; });
+    plan.FlightLegs.Insert(2, hold);
+    EXPECT_LT(FlyUntil([] { return flight.HoldData.Active; }, 2000), 400) << away;
+  }
+}
+
 TEST_F(HoldingTest, OneRoundLiesBesideTheInboundTrack) {
   for (const char* turn : {"R", "L"}) {
     SetHold(90, turn, 90);
