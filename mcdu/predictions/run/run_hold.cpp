@@ -32,7 +32,8 @@ PredictionRun::Flow PredictionRun::Hold() {
     if (drawn) path.Append();
   }
   LongStepOk = !holdFlight.Done();
-  StoreAltitude(AltitudeAfterHold(steps * TimeStep));
+  PosAlt = AltitudeAfterHold(steps * TimeStep);
+  StoreAltitude(PosAlt);
   if (To().Speed >= 0) To().Speed = in.flight.HoldData.Speed;
   return NextLeg(false);
 }

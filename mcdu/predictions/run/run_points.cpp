@@ -59,9 +59,10 @@ void PredictionRun::PlaceSpeedLimits() {
   constexpr double kLowestDescent = 7000;  // ft
   const double climbAlt = in.SetData.SpdLimAlt, descentAlt = in.CduData.SpeedLimitAlt;
 
-  // The first pass knows no altitude before: an aircraft that is held at the limit may be a few feet above it.
+  // The first pass knows no altitude before: an aircraft that is held at the limit may be a few feet above it. One that
+  // climbs through it in a hold is far above it behind that.
   const bool climbs = PrevAlt != 0 && PrevAlt < PosAlt;
-  if (climbs && PosAlt > climbAlt && PosAlt - climbAlt < kClimbBand && in.SetData.SpdLimSpeed != 0 &&
+  if (climbs && PosAlt > climbAlt && PrevAlt - climbAlt < kClimbBand && in.SetData.SpdLimSpeed != 0 &&
       !in.flight.ClbLimPassed && !ClbLimShown) {
     ClbLimShown = true;
     DrawPoint("LIM/", PosAlt);

@@ -732,6 +732,39 @@ TEST(PredictionRun, FliesAHoldOnce) {
   }
 }
 
+// The aircraft climbs on in the pattern, or goes down to a limit there. The next fix lies 12 NM farther.
+TEST(PredictionRun, GoesOnFromTheLevelReachedInAHold) {
+  const struct {
+    const char* name;
+    float limit;
+    int phase;  // climb: from the runway, else in the hold at 33000 ft
+  } cases[] = {{"climb", 0, kClimbPhase}, {"descent", -20000, kDescentPhase}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    RunInputs in = TestInputs(TestLegs({{"WPA", 50, 8.4, c.limit},
+                                        {"WPA", 50, 8.4, c.limit, 0, kLegHold},
+                                        {"WPB", 50, 8.7},
+                                        {"WPC", 50, 12},
+                                        {"BBBB", 50, 16, 500, 0, kTestDestination}}));
+    HoldRec& hold = in.flight.HoldData;
+    hold.FixLat = 50;
+    hold.FixLon = 8.4;
+    hold.LegTime = 1;
+    hold.Speed = 220;
+    if (c.phase != kClimbPhase) {
+      InFlight(in, 50, 8.4, 33000, c.phase, 2);
+      hold.Active = true;
+    }
+    const PredictionRun run = Fly(in);
+    const int32_t before = c.phase == kClimbPhase ? run.PredLegs[1].Alt : 33000, reached = run.PredLegs[2].Alt;
+    EXPECT_GT(std::abs(reached - before), 9000);
+    EXPECT_NEAR(run.PredLegs[3].Alt, reached, 5000);
+    if (c.phase == kClimbPhase) {
+      EXPECT_EQ(run.PseudoLegs[1].Ident, "(LIM)") << "passed in the hold";
+    }
+  }
+}
+
 TEST(PredictionRun, AHoldBeforeALastManualLegEndsTheFlight) {
   RunInputs in = TestInputs();
   in.FlightLegs.Resize(2);
