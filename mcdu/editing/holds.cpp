@@ -51,7 +51,7 @@ void InsertHold() {
   if ((fix.Code & kLegHold) && SetData.SelectedLeg >= SetData.ActiveLeg) --SetData.SelectedLeg;
   RemoveHolds(std::max<int>(SetData.ActiveLeg, 1));
 
-  const int row = SetData.SelectedLeg + 1;
+  const int row = RowBehind(SetData.SelectedLeg);  // the fix may still have a hold that has been left
   InsertLegs(row, 2);
   legs[row] = fix;
   legs[row].Code = HoldCode(fix);
