@@ -116,6 +116,7 @@ std::optional<Constraint> ReadConstraint(std::string_view speed, std::string_vie
 
 void Constraint::PutOn(LegRec& leg, Part part) const {
   SetSpeedConstraint(leg, speed);
+  if (speed != 0) SetSpeedIsPilots(leg, part == Part::route);
   SetAltitudeConstraint(leg, altitude);
   if (altitude.feet != 0 || (speed != 0 && leg.AltCstr >= 0)) SetLimitsOf(leg, part);
 }

@@ -19,6 +19,8 @@ constexpr char kBeforeVia[] = "|";  // in a label
 // Only a departure's leg has it; whoever has limited a leg of the arrival, the descent meets the limit.
 constexpr char kLimitsMark = '!';
 
+constexpr char kPilotsSpeed = '/';  // ends the note
+
 bool HasLimits(const LegRec& leg) {
   return leg.AltCstr < 0 || leg.Speed < 0;
 }
@@ -31,6 +33,7 @@ void NoteOthers(LegRec& leg, std::span<const Part> others, Part limits) {
     letters += static_cast<char>(part);
     if (marked && part == limits && part != Part::route) letters += kLimitsMark;
   }
+  if (SpeedIsPilots(leg)) letters += kPilotsSpeed;
   if (leg.Spare != letters) leg.Spare = letters;
 }
 
@@ -112,6 +115,17 @@ void SetLimitsOf(LegRec& leg, Part part) {
   NoteOthers(leg, std::span(parts).subspan(1), part);
 }
 
+bool SpeedIsPilots(const LegRec& leg) {
+  return leg.Speed < 0 && leg.Spare.Trim().find(kPilotsSpeed) != std::string_view::npos;
+}
+
+void SetSpeedIsPilots(LegRec& leg, bool pilots) {
+  std::string note = leg.Spare.Str();
+  std::erase(note, kPilotsSpeed);
+  if (pilots) note += kPilotsSpeed;
+  if (leg.Spare != note) leg.Spare = note;
+}
+
 void SetParts(LegRec& leg, const Parts& parts) {
   const Part limits = LimitsOf(leg);
   if (const Part owner = parts.front(); owner != OwnerOf(leg)) {
@@ -130,7 +144,7 @@ void ShareFix(int row, Part part) {
 }
 
 LegRec Unshared(LegRec leg) {
-  NoteOthers(leg, {}, OwnerOf(leg));
+  if (!leg.Spare.Blank()) leg.Spare = "";
   return leg;
 }
 
@@ -154,6 +168,9 @@ void ImposeConstraints(LegRec& leg, const LegRec& from) {
     leg.AltCstr = from.AltCstr;
     leg.Code = static_cast<int16_t>((leg.Code & ~kAltitudeBits) | (from.Code & kAltitudeBits));
   }
-  if (from.Speed < 0) leg.Speed = from.Speed;
+  if (from.Speed < 0) {
+    leg.Speed = from.Speed;
+    SetSpeedIsPilots(leg, SpeedIsPilots(from));
+  }
   SetLimitsOf(leg, limits);
 }

@@ -39,6 +39,9 @@ inline bool IsArrival(Part part) {
   return !IsDeparture(part) && part != Part::route;
 }
 
+bool SpeedIsPilots(const LegRec& leg);            // the leg has a speed limit, and no procedure has brought it
+void SetSpeedIsPilots(LegRec& leg, bool pilots);  // after the speed itself
+
 // The leg belongs to these parts from now on, of which there is one at least. The first owns it.
 void SetParts(LegRec& leg, const Parts& parts);
 

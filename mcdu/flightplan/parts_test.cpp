@@ -39,4 +39,20 @@ TEST(Parts, TheLimitsOfASharedFixCountForThePartThatHasBroughtItsAltitude) {
   }
 }
 
+TEST(Parts, ASpeedThatThePilotHasTypedStaysHisWhenAProcedureSharesTheFix) {
+  for (const auto& [first, other] : {std::pair{Part::route, Part::star}, std::pair{Part::star, Part::route}}) {
+    const auto legOf = [](Part part) { return LegOf(part, part == Part::route ? "240/" : "250/FL100"); };
+    plan.FlightLegs.Clear();
+    plan.FlightLegs.Add(legOf(first));
+    MergeInto(1, legOf(other));
+    LegRec& leg = plan.FlightLegs[1];
+    EXPECT_EQ(leg.Speed, -240);
+    EXPECT_TRUE(SpeedIsPilots(leg));
+    SetParts(leg, {Part::star});
+    EXPECT_TRUE(SpeedIsPilots(leg));
+    ImposeConstraints(leg, legOf(Part::star));
+    EXPECT_FALSE(SpeedIsPilots(leg));
+  }
+}
+
 }  // namespace

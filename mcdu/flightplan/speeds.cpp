@@ -86,9 +86,7 @@ int HoldSpeed(const LegRec& hold, const HoldRec& pattern) {
   constexpr int kUsual = 200;  // kt
   const int own = pattern.Speed != 0 ? pattern.Speed : kUsual;
   if (hold.Speed >= 0) return own;
-  const int constraint = -hold.Speed;
-  const bool onlyLowers = LimitsOf(hold) != Part::route && !IsMach(constraint);
-  return onlyLowers ? std::min(constraint, own) : constraint;
+  return SpeedIsPilots(hold) ? -hold.Speed : std::min(-hold.Speed, own);
 }
 
 double ReferenceSpeed(const CduDataRec& type, int vref) {

@@ -62,7 +62,7 @@ std::string TemporaryPlan() {
   std::string bytes = Pack(header) + Pack(header);
   const auto put = [&bytes](const LegRec& leg) {
     if (leg.Code & kLegHold) {
-      PutField(bytes, HoldLeg(Unshared(leg)));
+      PutField(bytes, Unshared(HoldLeg(leg)));
     } else if (leg.Ident.First() >= kFirstLetter) {
       PutField(bytes, Unshared(leg));
     }

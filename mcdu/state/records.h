@@ -62,7 +62,7 @@ struct LegRec {
   float Dme = 0;      // NM; DME distance or arc radius
   float AltCstr = 0;  // ft; negative = constraint, positive = known or predicted altitude
   float LegDist = 0;  // NM from the waypoint before; path file: NM flown
-  Text<4> Spare;      // plan: other parts at this fix (flightplan/parts.h); path file: label "*DI" and so on
+  Text<4> Spare;      // plan: notes on its parts and limits (flightplan/parts.h); path file: label "*DI" and so on
   int16_t Kind = 0;   // segment: 0 direct, 1-3 SID, 8 and 12 STAR, 16 x n airway, 1600 approach, 3200 missed approach
   float SegDist = 0;  // NM; length of the leg as guidance keeps it
   float CumDist = 0;  // NM from this waypoint to the destination (not a sum from the start)

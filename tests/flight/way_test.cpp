@@ -164,6 +164,7 @@ class EnRoute : public ToVienna {
 TEST_F(EnRoute, AHoldIsFlownAlsoWhereItsFixWasMissed) {
   constexpr int kTurnOutbound = 1, kOutbound = 2, kInbound = 4;
   const auto hold = [&] { Revise("DKB"), Press("L3"), Press("R6"); };
+  const auto leave = [&] { Press("F-PLN"), Press("R" + LineOf("HOLD ")); };
   const auto flyPhase = [&](int phase) { FlyUntil([&] { return flight.HoldData.Phase == phase; }, 12); };
   const auto flyAway = [&] { FlyUntil([&] { return Distance(track.back().place, Fix("DKB")) > 25; }, 10); };
   const auto loseLink = [&] {
@@ -174,6 +175,7 @@ TEST_F(EnRoute, AHoldIsFlownAlsoWhereItsFixWasMissed) {
   const std::pair<const char*, std::function<void()>> cases[] = {
       {"offset", [&] { FlyTo("DKB"), Revise("DKB"), Enter("3R", "L2"), Press("L3"), Press("R6"); }},
       {"at the FROM waypoint", [&] { FlyTo("WLD"), flyAway(), hold(); }},
+      {"left, and planned again", [&] { hold(), flyPhase(kInbound), leave(), FlyTo("WLD"), flyAway(), hold(); }},
       {"direct-to erased",
        [&] { hold(), flyPhase(kInbound), Press("DIR"), Enter("WLD", "L1"), flyAway(), Press("L6"); }},
       {"link lost inbound", [&] { hold(), flyPhase(kInbound), Pass(2), loseLink(); }},
@@ -277,17 +279,30 @@ TEST_F(EnRoute, AHoldOfTheSecondaryPlanIsFlownWithACleanWingToo) {
   EXPECT_EQ(flight.CmdSpeed, 226);
 }
 
-// The limit is one for the way to the fix.
+// The limit is one for the way to the fix. What the pilot types there counts in the hold too.
 TEST_F(EnRoute, AHoldIsNotFlownAsFastAsTheLimitOfAnArrival) {
+  const auto fixKey = [this] { return Press("F-PLN"), "R" + NumText(Val(LineOf("HOLD ")) + 1); };
   Arrivals(), Choose("ILS11"), Choose("MABO1W"), Press("R6");
   ASSERT_EQ(Leg("NERDU").Speed, -250);
-  Place(Moved(Fix("NERDU"), 300, 20), 120, 12000);
-  Press("DIR"), Enter("NERDU", "L1"), Press("R6");
-  Revise("NERDU"), Press("L3"), Press("R6");
-  FlyUntil([] { return flight.HoldData.Active; }, 15);
+  const auto planned = std::pair(plan, SetData);
+  for (const int typedBefore : {240, 0}) {
+    SCOPED_TRACE(typedBefore);
+    std::tie(plan, SetData) = planned;
+    Place(Moved(Fix("NERDU"), 300, 20), 120, 12000);
+    Press("DIR"), Enter("NERDU", "L1"), Press("R6");
+    if (typedBefore != 0) ConstrainOnLegs("NERDU", NumText(typedBefore) + "/");
+    Revise("NERDU"), Press("L3"), Press("R6");
+    FlyUntil([] { return flight.HoldData.Active; }, 15);
+    EXPECT_EQ(flight.CmdSpeed, typedBefore != 0 ? typedBefore : 226);
+  }
+  for (const int typed : {210, 245}) {
+    Enter(NumText(typed) + "/", fixKey()), Pass(1);
+    EXPECT_EQ(flight.CmdSpeed, typed);
+  }
+  Press(fixKey()), Enter("235", "L3"), Pass(1);
+  EXPECT_EQ(flight.CmdSpeed, 235) << "on VERT REV";
+  Clear(fixKey()), Pass(1);
   EXPECT_EQ(flight.CmdSpeed, 226);
-  Press("F-PLN"), Enter("210/", "R" + NumText(Val(LineOf("HOLD ")) + 1)), Pass(1);
-  EXPECT_EQ(flight.CmdSpeed, 210);
 }
 
 // Magnetic at the fix: DIR TO, F-PLN and the aircraft mean the same one. The aircraft's own variation is 0.
