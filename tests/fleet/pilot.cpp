@@ -163,7 +163,7 @@ std::string FleetFlight::LineOf(const std::string& text) {
 void FleetFlight::CloseGaps() {
   for (int gaps = 0; gaps < 3 && Contains(Plan(std::max<int>(SetData.ActiveLeg, 1)), "---"); ++gaps) {
     OpenPlan();
-    Clear("L" + LineOf("---F-PLN")), Press("EXEC");
+    AskToDelete(), Press("L" + LineOf("---F-PLN")), Press("EXEC");  // the rows may have moved meanwhile
   }
 }
 
