@@ -386,8 +386,8 @@ class Packer {
     for (const Row& row : rows) {
       const bool legs = row.line.size() > 1 && row.line[1] == '>';
       if (header && (legs || row.words.empty())) {
+        if (legs) CheckLegs(row, site), CheckOffered(*header, row, name);
         header = nullptr;
-        if (legs) CheckLegs(row, site);
       } else if (header) {
         header->Fail("no legs follow");
       } else if (row.line.starts_with('[')) {
@@ -402,6 +402,7 @@ class Packer {
         if (sections.empty() || legs || row.words.size() > 2) row.Fail("neither an airport, a procedure nor its legs");
         Text<PackedSize<decltype(ProcRec::Name)>> procedure;
         row.Fill(procedure, row.Word(0));
+        if (row.line.find('\t') < row.line.rfind(row.words.back())) row.Fail("a blank wanted, not a tab");
         if (row.words.size() > 1) CheckRunway(row, airport, site.approach);
         header = &row;
       }
@@ -424,6 +425,15 @@ class Packer {
     Text<PackedSize<decltype(ProcRec::Legs)>> legs;
     row.Fill(legs, row.line);
     if (const std::string wrong = WrongWord(Words(row.line.substr(2)), site); !wrong.empty()) row.Fail(wrong);
+  }
+
+  // The unit takes a SID for "26R" for a transition of that name, and leaves out an approach without its runway.
+  static void CheckOffered(const Row& header, const Row& legs, const std::string& file) {
+    if (legs.line[0] != '1' && legs.line[0] != '4') return;  // a transition
+    const std::string runway = header.words.size() > 1 ? header.Word(1) : "";
+    if (file == "siddata.txt" && WrongRunway("RW" + runway).empty()) header.Fail("RW" + runway + " wanted: " + runway);
+    const bool approach = file == "appdata.txt" && (runway.empty() || NamesRunway(runway));
+    if (approach && !LeadsToRunway(header.Word(0), legs.line)) legs.Fail("no leg for the runway");
   }
 
   // A route joins the airways at the last fix of a departure and leaves them at the first one of an arrival.

@@ -81,7 +81,8 @@ TEST_F(SampleData, TablesOfOthersArePacked) {
       << "LSZG 47.18 7.41 1411 70 GR\u00C4NCHEN \u0141 REGIONAL AND INTERNATIONAL AIRPORT\n";
   std::ofstream(tables / "nav/navaids.txt", std::ios::app)
       << "GRE VOR 115.45 47.18 7.42 1411 130 GRENCHEN REGIONAL AND INTERNATIONAL\n";
-  std::ofstream(tables / "nav/siddata.txt", std::ios::app) << "[LSZG] \t\r\nGRE1R RW07\r\n1> GRE\r\n";
+  std::ofstream(tables / "nav/siddata.txt", std::ios::app) << "[LSZG] \t\r\nGRE1R RW07\t\r\n1> GRE\r\n";
+  std::ofstream(tables / "nav/stardata.txt", std::ios::app) << "[LSZG]\nGRE2A 07\n1> GRE\n";  // good without RW
   ASSERT_EQ(PackTables(tables, folder), "");
   std::string names;
   for (const auto& navaid : Records<NavaidRec>("cdu.nav"))
@@ -120,6 +121,10 @@ TEST_F(SampleData, AWrongTableLineIsNamedAndNothingIsPacked) {
            {"nav/appdata.txt", "[EDDF]\nILS07C RW07C\n1> TAU RW7C", "appdata.txt:3: two digits wanted: RW7C"},
            {"nav/appdata.txt", "[EDDF]\nILS08 RW08\n1> TAU RW08", "appdata.txt:2: unknown runway: RW08"},
            {"nav/appdata.txt", "[EDDF]\nNDB07 ALL\n1> TAU +", "appdata.txt:2: an approach has one runway, not ALL"},
+           {"nav/appdata.txt", "[EDDF]\nILS07C RW07C\n1> TAU + @410 MTR", "appdata.txt:3: no leg for the runway"},
+           {"nav/appdata.txt", "[EDDF]\nVOR07C RW07C\n1> TAU @3000 MTR", "appdata.txt:3: no leg for the runway"},
+           {"nav/appdata.txt", "[EDDF]\nILS07C\tRW07C\n1> TAU RW07C", "appdata.txt:2: a blank wanted, not a tab"},
+           {"nav/siddata.txt", "[EDDF]\nTAU1R 07R\n1> TAU", "siddata.txt:2: RW07R wanted: 07R"},
            {"nav/siddata.txt", "[EDDX]\nTAU1R ALL\n1> TAU", "siddata.txt:1: unknown airport: EDDX"},
            {"nav/siddata.txt", "[EDDM]\nTAU1R ALL\n1> (1200) TAU", "siddata.txt:3: below the airport: (1200)"},
            {"nav/siddata.txt", "[EDDM]\nTAU1R ALL\n1> TAU @210/500A", "siddata.txt:3: below the airport: @210/500A"},

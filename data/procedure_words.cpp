@@ -47,6 +47,12 @@ bool NamesRunway(const std::string& word) {
   return word.size() > 2 && word.starts_with("RW") && word[2] >= '0' && word[2] <= '9';
 }
 
+bool LeadsToRunway(const std::string& approach, const std::string& legs) {
+  const auto has = [line = legs + " "](const char* text) { return line.find(text) != std::string::npos; };
+  if (has(" RW") || approach.find("ILS") != std::string::npos) return has(" RW");
+  return has(" +") || has(" &&O ") || (has(" @0") && has(" .HLD"));
+}
+
 std::string WrongRunway(const std::string& word) {
   static const std::regex kRunway(R"(RW\d\d[A-Z]?)");
   return std::regex_match(word, kRunway) ? "" : "two digits wanted: " + word;

@@ -13,6 +13,9 @@ struct ProcedureSite {
 
 bool NamesRunway(const std::string& word);  // as "RW08" does
 
+// Whether the legs of the approach tell the unit where its runway comes.
+bool LeadsToRunway(const std::string& approach, const std::string& legs);
+
 // What the unit could not use, as in "unknown word: .RF". Empty: all is well.
 std::string WrongRunway(const std::string& word);
 std::string WrongWord(const std::vector<std::string>& legs, const ProcedureSite& site);
