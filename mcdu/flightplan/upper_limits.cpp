@@ -55,7 +55,8 @@ class Chooser {
     constexpr double kLevel = 300;  // ft/min
     const UpperLimit* const before = ChoiceBefore(limit);
     if (!before || before->role != Role::holdsClimb) return false;
-    return before->Held || (std::abs(own.AcAlt - limit.Altitude) < kAtLimit && std::abs(own.AcVS) < kLevel);
+    const double above = own.AcAlt - limit.Altitude;
+    return before->Held || (above > -kAtLimit && above < kWellAbove && std::abs(own.AcVS) < kLevel);
   }
 
   // No aircraft climbs just as it is reckoned here, and one that has been sent on must not be called back for that.

@@ -67,6 +67,7 @@ void FollowAircraft() {
 }
 
 void Fly() {
+  if (OutOfSight()) guidance.Memory.OutOfSight = true;
   OutOfSight() ? SetSpeedTarget() : FollowAircraft();
   if (session.HaltCycles) return;
   WriteGuidanceWords();

@@ -1,5 +1,8 @@
 // Flights in which the aircraft does not obey the unit: the pilot flies it with the autopilot panel or by hand, or the
 // simulator puts it elsewhere.
+#include <functional>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "mcdu/guidance/state.h"
@@ -60,15 +63,38 @@ TEST_F(InHandTest, ADescentFromAStoppedClimbIsKnownNearTheWayDown) {
   }
 }
 
-TEST_F(InHandTest, ALevelTypedInTheCruiseTakesThatDescentBack) {
+TEST_F(InHandTest, WithNowhereToLandNoDescentBegins) {
+  SetPlan({});
+  SetData.DestIcao = std::string(4, kBox);
   flight.FlightPhase = 1;
-  Put(13.2, 22'000);
-  Sink(13.2, 22'000, 15'000);
-  ASSERT_EQ(flight.FlightPhase, 3);
-  ReconsiderPhase();
-  Sink(13.2, 14'900, 14'500);
+  Put(9, 8'000);
+  Sink(9, 8'000, 5'000);
   EXPECT_EQ(flight.FlightPhase, 1);
-  EXPECT_EQ(flight.CmdAlt, 2400);
+}
+
+// The unit commands it until the fix is passed, and then the autopilot still sinks for a moment.
+TEST_F(InHandTest, TheWayDownToALimitOfTheClimbIsNoDescent) {
+  flight.FlightPhase = 1;
+  for (double altitude = 22'000; altitude >= 17'000; altitude -= 100) {
+    flight.CmdAlt = 1700;
+    Put(13.5, altitude, -1500);
+  }
+  Put(13.5, 16'950, -1000);
+  EXPECT_EQ(flight.FlightPhase, 1);
+}
+
+TEST_F(InHandTest, ALevelTypedOnProgTakesADescentBackForGood) {
+  for (const int phase : {1, 2}) {
+    guidance.Memory = {};
+    flight.FlightPhase = static_cast<int16_t>(phase);
+    Put(13.2, phase == 1 ? 22'000 : 24'000);
+    Sink(13.2, 22'000, 15'000);
+    ASSERT_EQ(flight.FlightPhase, 3);
+    ReconsiderPhase();
+    Sink(13.2, 14'900, 12'000);
+    EXPECT_EQ(flight.FlightPhase, 1);
+    EXPECT_EQ(flight.CmdAlt, 2400);
+  }
 }
 
 TEST_F(InHandTest, BeingPutElsewhereInTheDescentIsJudgedAsAnEdit) {
@@ -133,7 +159,18 @@ TEST_F(InHandTest, AnAltimeterSetToStandardLeavesTheLimitThatHoldsTheClimb) {
 }
 
 TEST_F(InHandTest, ATakeOffBehindAFlownPlanClimbsToTheCruiseLevel) {
-  for (const bool restarted : {false, true}) {
+  const std::pair<const char*, std::function<void()>> cases[] = {{"undisturbed", [] {}},
+                                                                 {"the unit restarted",
+                                                                  [] {
+                                                                    guidance.Memory = {};
+                                                                    predictions.FlightOver = false;
+                                                                  }},
+                                                                 {"the simulator silent for a minute", [this] {
+                                                                    aircraft.LinkActive = false;
+                                                                    UpdateGuidance();
+                                                                    Put(16.25, aircraft.AcAlt + 2'000);
+                                                                  }}};
+  for (const auto& [what, disturb] : cases) {
     SetPlan({{"ONE", 50, 15}, {"RW09", 50, 16, 1, 0, kKindApproach}, {"EXXB", 50, 16.02, 13}}, 3);
     guidance.Memory = {};
     flight.FlightPhase = 1;
@@ -142,9 +179,9 @@ TEST_F(InHandTest, ATakeOffBehindAFlownPlanClimbsToTheCruiseLevel) {
     ASSERT_TRUE(predictions.FlightOver);
     Put(16.01, 520, 1000);
     FlyUntil([] { return aircraft.AcAlt > 3000; }, 300);
-    if (restarted) guidance.Memory = {}, predictions.FlightOver = false;
+    disturb();
     FlyUntil([] { return false; }, 1200);
-    EXPECT_NEAR(aircraft.AcAlt, 24'000, 100) << restarted;
+    EXPECT_NEAR(aircraft.AcAlt, 24'000, 100) << what;
     EXPECT_EQ(flight.FlightPhase, 2);
 
     PlanEdit();

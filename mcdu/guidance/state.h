@@ -35,13 +35,16 @@ struct GuidanceMemory {
   GeoPoint LastPlace;               // of the last cycle; 0, 0 = not known
   double LastHeight = 0;            // ft above the ground; the same
   bool Stood = false;               // the same
+  bool OutOfSight = false;          // the simulator has been silent since then
   bool Placed = false;              // the simulator has put the aircraft there since then, in the air
   GeoPoint Obeyed;                  // where the aircraft has last flown or turned as commanded,
   double OffTrack = 0;              // deg; and how far it has been off that heading since then
+  bool LeavesFinal = false;         // the way to go has begun on the final on which the aircraft still is
   bool HighAboveDest = false;       // the aircraft has been well above the approach since DecelPassed was last set
   int64_t StoppingSince = 0;        // ticks; slow on the ground after a flight, 0 = not
   int64_t AirborneSince = 0;        // ticks; well above the ground, before the flight counts as begun; 0 = not
   bool FlightSeen = false;          // this run has seen the aircraft fly, or found it landed
+  bool TakenBack = false;           // a new goal has been typed in this descent of the pilot
   double HighestInClimb = 0;        // ft; since the climb began, or the pilot has typed a new goal
   bool Landed = false;              // in a flight that is not over; until the aircraft is well in the air again
   std::string PlanFlown;            // the plan at the landing, while predictions.FlightOver holds

@@ -34,8 +34,9 @@ struct Final {
 };
 
 std::optional<Final> FinalAhead() {
-  constexpr double kApart = 2;  // NM; points nearer to the threshold give no direction
+  constexpr double kFar = 25, kApart = 2;  // NM; points nearer to the threshold than the second give no direction
   const List<LegRec>& legs = plan.FlightLegs;
+  if (DistanceTo({SetData.DestLat, SetData.DestLon}) > kFar) return {};
   const auto runway = FindRunwayEnd(SetData.DestIcao.Trim(), SetData.DestRwy.Trim());
   if (!runway || !IsOfArrival(legs[legs.Last()])) return {};  // the missed approach leads to no runway
   Final final{{runway->Lat, runway->Lon}, runway->Course};
@@ -47,20 +48,29 @@ std::optional<Final> FinalAhead() {
   return final;
 }
 
-// One that is too high for its descent flies over the final on its way elsewhere.
 bool FliesInbound(const Final& final) {
   constexpr double kRange = 20, kAside = 0.5, kSpread = 0.07;  // NM, NM, NM for each NM before the runway
-  constexpr double kAlong = 20, kTooHigh = 2000;               // deg, ft
+  constexpr double kAlong = 20;                                // deg
   const auto [before, beside] = final.Of(AircraftPosition());
   return before > 0 && before < kRange && std::abs(beside) < std::max(kAside, before * kSpread) &&
-         std::abs(AngleDiff(TrueTrack(), final.Course)) < kAlong &&
-         aircraft.AcAlt < FinalPathAltitude(before) + kTooHigh;
+         std::abs(AngleDiff(TrueTrack(), final.Course)) < kAlong;
 }
 
-// A direct-to begins at the aircraft, and the autopilot turns to it a moment later.
-bool BeginsDirectTo() {
-  constexpr double kMoment = 2;  // NM
-  return DistanceTo(PointOf(flight.FromLeg)) < kMoment;
+// One that climbs, or does not come down to the glide path, flies over the final on its way elsewhere.
+bool ComesDown(const Final& final) {
+  constexpr double kNearPath = 300, kTooHigh = 2000;  // ft
+  constexpr double kLevel = 300, kSinking = -300;     // ft/min
+  const double above = aircraft.AcAlt - FinalPathAltitude(final.Of(AircraftPosition()).Before);
+  return above < kTooHigh && aircraft.AcVS < (above < kNearPath ? kLevel : kSinking);
+}
+
+// A direct-to made on the final, or an approach begun again there, leads away from it, however late the pilot turns.
+bool LeavesFinal(bool inbound) {
+  constexpr double kHere = 0.3;  // NM
+  const LegRec& from = flight.FromLeg;
+  const bool begins = (from.Ident == "T-P" || from.Ident == "G-A") && DistanceTo(PointOf(from)) < kHere;
+  bool& leaves = guidance.Memory.LeavesFinal;
+  return leaves = inbound && (leaves || begins);
 }
 
 bool UnitSteers() {
@@ -88,9 +98,10 @@ void WatchSteering() {
 int LegJoinedOnFinal() {
   constexpr double kAside = 1.5;  // NM
   const List<LegRec>& legs = plan.FlightLegs;
-  if (!InFlight() || legs.Empty() || UnitSteers() || BeginsDirectTo()) return 0;
+  if (!InFlight() || legs.Empty()) return 0;
   const auto final = FinalAhead();
-  if (!final || !FliesInbound(*final)) return 0;
+  const bool inbound = final && FliesInbound(*final);
+  if (LeavesFinal(inbound) || !inbound || !ComesDown(*final) || UnitSteers()) return 0;
   const double own = final->Of(AircraftPosition()).Before;
   int joined = legs.Last();
   for (double next = -own; joined > SetData.ActiveLeg; --joined) {

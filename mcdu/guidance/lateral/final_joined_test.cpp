@@ -70,16 +70,32 @@ TEST_F(FinalJoinedTest, AnAircraftFlownByHandIsKnownByItsWay) {
   EXPECT_EQ(Active(), "FINAL");
 }
 
+// From the final itself, also when the pilot turns there only later.
 TEST_F(FinalJoinedTest, ADirectToFromTheFinalIsFlown) {
-  SetPlan(With({"FIX", 51.5, 10.55, kLegDirectTo}));
-  Place(14, 270, 4000);
-  StartFromAircraft("T-P");
-  UpdateGuidance();
+  for (const double turns : {14.0, 9.0}) {
+    SetPlan(With({"FIX", 51.5, 10.55, kLegDirectTo}));
+    aircraft.PanelBit64 = false;
+    Place(14, 270, 3000);
+    StartFromAircraft("T-P");
+    for (double before = 14; before >= turns; before -= 0.2) Place(before, 270, 3000), UpdateGuidance();
+    EXPECT_EQ(Active(), "FIX");
+    aircraft.PanelBit64 = true;
+    FlyUntil([] { return Active() != "FIX"; });
+    EXPECT_EQ(Active(), "TURN");
+    EXPECT_NEAR(aircraft.AcLat, 51.5, 0.1);
+  }
+}
+
+// On a flight that ends where it began.
+TEST_F(FinalJoinedTest, ADepartureOverTheFinalPassesNothing) {
+  SetPlan(With({"FIX", 51.5, 10.55}));
+  flight.FlightPhase = 1;
+  for (double before = 14, altitude = 3000; before > 5; before -= 0.2, altitude += 100) {
+    flown.Place(51, 10.55 + before * kMile, 270, altitude);
+    aircraft.AcVS = 2000;
+    UpdateGuidance();
+  }
   EXPECT_EQ(Active(), "FIX");
-  aircraft.PanelBit64 = true;  // the autopilot follows now
-  FlyUntil([] { return Active() != "FIX"; });
-  EXPECT_EQ(Active(), "TURN");
-  EXPECT_NEAR(aircraft.AcLat, 51.5, 0.1);
 }
 
 }  // namespace

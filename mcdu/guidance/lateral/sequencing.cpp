@@ -257,7 +257,8 @@ void Pass(LegRec& leg, bool endsHere) {
 bool JoinFinal() {
   const List<LegRec>& legs = plan.FlightLegs;
   const int joined = LegJoinedOnFinal();
-  if (joined <= SetData.ActiveLeg && !(joined != 0 && guidance.Memory.LastLegPassed)) return false;
+  const bool anew = guidance.Memory.LastLegPassed || predictions.FlightOver;  // back from beyond the end
+  if (joined == 0 || (joined <= SetData.ActiveLeg && !anew)) return false;
   while (SetData.ActiveLeg < joined) {
     LegRec& leg = plan.FlightLegs[SetData.ActiveLeg];
     HasPosition(leg) ? Pass(leg, false) : void(++SetData.ActiveLeg);

@@ -95,14 +95,16 @@ double TurnRadius() {
 // Where the altimeter alone jumps, its setting has been changed. Some simulators tell the new altitude a moment before
 // "in the air": an aircraft that has stood does not lift off up there.
 void WatchPlace() {
-  constexpr double kJump = 500, kFar = 5;  // ft, NM; in one cycle
   GuidanceMemory& memory = guidance.Memory;
+  constexpr double kJump = 500, kFar = 5;  // ft, NM; in one cycle
+  constexpr double kFlownOn = 10;          // times as far while the simulator was silent
+  const double room = std::exchange(memory.OutOfSight, false) ? kFlownOn : 1;
   const GeoPoint last = std::exchange(memory.LastPlace, AircraftPosition());
   const double climbed = aircraft.AcRadarAlt - std::exchange(memory.LastHeight, aircraft.AcRadarAlt);
   const bool stood = std::exchange(memory.Stood, aircraft.OnGround), known = last.Lat != 0 || last.Lon != 0;
-  const bool jumped = std::abs(climbed) > kJump && std::abs(aircraft.AcAlt - memory.LastAlt) > kJump;
+  const bool jumped = std::abs(climbed) > kJump * room && std::abs(aircraft.AcAlt - memory.LastAlt) > kJump * room;
   memory.Placed =
-      InFlight() && ((known && (jumped || DistanceTo(last) > kFar)) || (stood && aircraft.AcRadarAlt > kJump));
+      InFlight() && ((known && (jumped || DistanceTo(last) > kFar * room)) || (stood && aircraft.AcRadarAlt > kJump));
 }
 
 void WatchTurn() {

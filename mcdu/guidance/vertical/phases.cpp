@@ -7,9 +7,11 @@
 
 #include "mcdu/common/perf_page.h"
 #include "mcdu/common/text/numbers.h"
+#include "mcdu/common/text/texts.h"
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/speeds.h"
+#include "mcdu/flightplan/upper_limits.h"
 #include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/altitude_targets.h"
@@ -106,14 +108,18 @@ bool PilotDescends() {
   if (flight.FlightPhase == kCruisePhase)
     return DistanceToDestination() < kNear && aircraft.AcAlt < CruiseAltOf(SetData) - kWellBelow;
   const double highest = guidance.Memory.HighestInClimb;
-  return aircraft.AcAlt < std::min(highest - kWellBelow, flight.CmdAlt * 10.0) &&
+  return IdentSet(SetData.DestIcao) && !plan.FlightLegs.Empty() && aircraft.AcAlt < highest - kWellBelow &&
          FinalPathAltitude(DistanceToDestination() - kBeforeTop) < highest;
 }
 
+// The highest level counts anew while the unit itself leads the aircraft down to a limit, and when the pilot has taken
+// his descent back.
 void WatchClimb() {
   GuidanceMemory& memory = guidance.Memory;
-  const bool climbs = flight.FlightPhase == kClimbPhase && !flight.TakingOff && !memory.Placed && !memory.NewGoal;
-  memory.HighestInClimb = climbs ? std::max(memory.HighestInClimb, aircraft.AcAlt) : aircraft.AcAlt;
+  memory.TakenBack = aircraft.AcVS < kDescending && (memory.TakenBack || memory.NewGoal);
+  const bool ledDown = aircraft.AcAlt > flight.CmdAlt * 10 + kAtLimit;
+  const bool climbs = flight.FlightPhase == kClimbPhase && !flight.TakingOff && !memory.Placed && !memory.TakenBack;
+  memory.HighestInClimb = climbs && !ledDown ? std::max(memory.HighestInClimb, aircraft.AcAlt) : aircraft.AcAlt;
 }
 
 void MoveOn() {
@@ -186,20 +192,24 @@ void SetFlightOver(bool over) {
 // Also when the aircraft takes off again. A change that still waits for EXEC may be erased.
 void WatchForNextFlight() {
   if (!predictions.FlightOver) return;
-  if (guidance.Memory.Placed || (!ifexec() && PlanAsEntered() != guidance.Memory.PlanFlown)) SetFlightOver(false);
+  const bool goesOn = InFlight() && SetData.ActiveLeg < plan.FlightLegs.Last();
+  const bool changed = !ifexec() && PlanAsEntered() != guidance.Memory.PlanFlown;
+  if (guidance.Memory.Placed || goesOn || changed) SetFlightOver(false);
 }
 
+constexpr double kNear = 5;  // NM; a large airport
+
 bool AtDestination() {
-  constexpr double kNear = 5;  // NM; a large airport
   return DistanceTo({SetData.DestLat, SetData.DestLon}) < kNear;
 }
 
 // No file tells of a landing before the start. But then the plan comes back begun, with a fix passed or a direct-to
-// made, and the aircraft stands at its destination. Or it has taken off there again, and climbs behind the approach.
+// made, and the aircraft stands at its destination. Or it has taken off there again, and the way from there leads back.
 void WatchForEarlierLanding() {
   if (!aircraft.LinkActive) return;  // nobody has told yet where it stands
   bool& seen = guidance.Memory.FlightSeen;
-  const bool climbs = !seen && InFlight() && flight.FlightPhase <= kCruisePhase && IsOfArrival(flight.FromLeg);
+  const GeoPoint from = PointOf(flight.FromLeg), destination{SetData.DestLat, SetData.DestLon};
+  const bool climbs = !seen && InFlight() && flight.FlightPhase <= kCruisePhase && Distance(from, destination) < kNear;
   if (climbs && SetData.ActiveLeg == plan.FlightLegs.Last()) SetFlightOver(true);
   seen = seen || InFlight();
   const bool begun = SetData.ActiveLeg > 1 || plan.FlightLegs[0].Ident != SetData.OrigIcao.Trim();
@@ -208,17 +218,20 @@ void WatchForEarlierLanding() {
   SetFlightOver(true);
 }
 
-// Who goes around and then lands by hand has not flown it.
-void DropMissedApproach() {
+// Who has landed by hand or by sight has not flown what was left of the approach, or the missed one.
+void EndPlan() {
   List<LegRec>& legs = plan.FlightLegs;
-  for (int row = legs.Last(); row >= std::max<int>(SetData.ActiveLeg, 1); --row) RemoveLeg(row);
-  legs.Add(DestinationLeg());
-  SetData.ActiveLeg = static_cast<int16_t>(legs.Last());
+  if (flight.MissedAppActive) {
+    for (int row = legs.Last(); row >= std::max<int>(SetData.ActiveLeg, 1); --row) RemoveLeg(row);
+    legs.Add(DestinationLeg());
+    SetData.ActiveLeg = static_cast<int16_t>(legs.Last());
+  }
+  while (SetData.ActiveLeg < legs.Last() && IsOfArrival(legs[SetData.ActiveLeg])) ++SetData.ActiveLeg;
+  SetFlightOver(true);
 }
 
 void EndFlight() {
-  if (AtDestination() && flight.MissedAppActive) DropMissedApproach();
-  if (AtDestination()) SetFlightOver(true);
+  if (AtDestination()) EndPlan();
   flight.FlightPhase = kClimbPhase;
   flight.GoAroundMode = false;
   flight.MissedAppActive = false;
