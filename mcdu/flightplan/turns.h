@@ -52,6 +52,37 @@ inline double ApproachAnticipation(const LegRec& leg) {
   return leg.Ident.Full().starts_with("CI") ? kAtIntercept : kAtFix;
 }
 
+// NM before its fix at which the leg ends for that turn.
+inline double LegEnd(const LegRec& leg, const LegRec& next, double turn, double radius) {
+  const double end = leg.Code & kLegOverfly ? kOverflyAnticipation : AnticipationFor(turn, radius, leg, next);
+  // On an approach the constraint counts at the fix itself.
+  const bool countsAtFix = leg.Kind == kKindApproach && leg.AltCstr < 0 && !(leg.Code & (kLegAboveToo | kLegHeading));
+  return countsAtFix ? std::min(end, ApproachAnticipation(leg)) : end;
+}
+
+// Degrees from one track to another, right positive, for the turn onto that leg. It may name the side.
+inline double TurnOnto(const LegRec& leg, double from, double to) {
+  constexpr double kOvershoot = 30;  // deg; no reason for a full circle
+  const double turn = AngleDiff(to, from);
+  if (leg.Code & kLegRightTurn && turn < -kOvershoot) return turn + 360;
+  return leg.Code & kLegLeftTurn && turn > kOvershoot ? turn - 360 : turn;
+}
+
+// NM that a turn takes more than it brings the aircraft forward on its new track.
+inline double TurnDetour(double turn, double radius) {
+  constexpr double kRadian = 180 / std::numbers::pi;  // deg
+  const double angle = std::abs(turn);
+  return radius * (angle / kRadian - SinD(angle));
+}
+
+// NM that are flown to the end of a leg of which so many are left, by an aircraft so far beside it that has still to
+// turn onto its course. In a turn it is aside, and a fix that it passes abeam ends the leg as well: up to there being
+// aside takes no way.
+inline double WayToEnd(double left, double beside, double turn, double radius) {
+  const double aside = std::max(std::abs(beside) - std::max(kMissed, 2 * radius), 0.0);
+  return std::hypot(left, aside) + TurnDetour(turn, radius);
+}
+
 // Whether a fix at this distance in NM, and so many degrees off the nose, lies inside the turning circle: the aircraft
 // flies straight on until there is room to turn to it, or it would circle the fix for ever. A turn needs more room to
 // begin than to go on. Else it would stop and begin again, and lead round the fix as well.

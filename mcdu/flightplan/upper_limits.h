@@ -6,10 +6,16 @@
 
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
 #include "mcdu/state/list.h"
 #include "mcdu/state/records.h"
 
 constexpr double kAtLimit = 300;  // ft; an aircraft farther above a limit has not kept it
+
+// The descent goes down to this leg's constraint. In a hold the aircraft stays at it, of whichever kind it is.
+inline bool IsMetFromAbove(const LegRec& leg) {
+  return HasConstraint(leg) && !(leg.Code & kLegAltitude) && (leg.Code & kLegHold || !(leg.Code & kLegAboveToo));
+}
 
 // The limits from the active leg on, in the order of the plan, whose distances must be current. In flight a choice
 // that stands in progress.UpperLimits is kept. slope: ft that the descent loses in a NM.

@@ -294,7 +294,7 @@ TEST_F(FlightTest, ATakeOffWithoutACruiseLevelClimbsOn) {
 }
 
 TEST_F(FlightTest, DescendsAlongThePath) {
-  SetPlan({{"ARR", 50, 15, 1, 6000, 8}});
+  SetPlan({{"FROM", 50, 13.8}, {"ARR", 50, 15, 1, 6000, 8}}, 2);
   flight.FlightPhase = 3;
   flown.speed = 400;
   flown.Place(50, 14, 90, 6000 + 38.567 * 286.2);
@@ -304,10 +304,77 @@ TEST_F(FlightTest, DescendsAlongThePath) {
   aircraft.AcAlt += 2000;
   UpdateGuidance();
   EXPECT_NEAR(flight.AltDeviation, -2000, 5);
-  EXPECT_EQ(flight.CmdVS, -4000);
+  EXPECT_EQ(flight.CmdVS, -2900);  // 1000 ft/min more than the path
+  aircraft.AcAlt += 4000;
+  UpdateGuidance();
+  EXPECT_EQ(flight.CmdVS, -4000);  // or the fix would be passed too high
+  aircraft.AcAlt -= 4000;
   aircraft.AcAlt -= 6000;
   UpdateGuidance();
   EXPECT_EQ(flight.CmdVS, 0);  // level until the path comes down
+}
+
+// At 400 kt the path goes down at 1900 ft/min.
+TEST_F(FlightTest, ATurnDoesNotChangeTheRateOfDescent) {
+  const struct {
+    const char* what;
+    double lat, lon;  // behind the turn
+    int code;
+    double offset;
+  } cases[] = {{"by 90 degrees", 49, 12, 1, 0},
+               {"by 150 degrees", 49.5, 10.7, 1, 0},
+               {"behind an overflown fix", 49, 12, 1 | kLegOverfly, 0},
+               {"on a parallel path", 49, 12, 1, 5}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    SetPlan({{"FROM", 50, 9}, {"TURN", 50, 12, c.code}, {"ARR", c.lat, c.lon, 1, 6000, 8}}, 2);
+    SetDestination(c.lat + (c.lat - 50) / 2, c.lon + (c.lon - 12) / 2);
+    plan.FlightLegs[2].Offset = plan.FlightLegs[3].Offset = static_cast<float>(c.offset);
+    flight = {};
+    flight.FlightPhase = kCruisePhase;
+    guidance.Memory = {};
+    flown.speed = 400;
+    flown.Place(50 - c.offset / 60, 10, 90, 33000);
+    FlyUntil([] { return flight.FlightPhase == kDescentPhase; });
+    FlyUntil([] { return false; }, 60);
+    double steepest = 0, flattest = 4000;
+    FlyUntil([&] {
+      steepest = std::max<double>(steepest, -flight.CmdVS);
+      flattest = std::min<double>(flattest, -flight.CmdVS);
+      return aircraft.AcAlt < 7000;
+    });
+    EXPECT_LT(steepest, 2400);
+    EXPECT_GT(flattest, 1200);
+    FlyTo("EXXB");
+    EXPECT_NEAR(aircraft.AcAlt, 6000, 300);
+  }
+}
+
+TEST_F(FlightTest, AHoldInTheDescentIsFlownLevelAtItsLimit) {
+  for (const int kind : {0, +kLegBelow, kAbove}) {
+    SCOPED_TRACE(kind);
+    SetPlan({{"FROM", 50, 9},
+             {"FIX", 50, 12, 1 | kind, 13000, 8},
+             {"FIX", 50, 12, kLegHold | kind, 13000, 8},
+             {"ARR", 50, 12.6, 1, kind == kAbove ? 12000.0 : 4000.0, 8}},
+            2);
+    flight.HoldData = {};
+    flight.FlightPhase = 3;
+    flown.speed = 250;
+    flown.Place(50, 11, 90, 20000);
+    FlyUntil([] { return flight.HoldData.Active; });
+    FlyUntil([] { return false; }, 120);
+    double lowest = 99999, highest = 0;
+    FlyUntil(
+        [&] {
+          lowest = std::min(lowest, aircraft.AcAlt);
+          highest = std::max(highest, aircraft.AcAlt);
+          return false;
+        },
+        900);
+    EXPECT_NEAR(lowest, 13000, 20);
+    EXPECT_NEAR(highest, 13000, 20);
+  }
 }
 
 TEST_F(FlightTest, WithoutADestinationTheAltitudeIsKept) {

@@ -22,6 +22,7 @@ struct GuidanceMemory {
   LegBeginning Beginning;
   bool TurnPending = false;         // the active leg begins with a turn to the side that it names
   bool LastLegPassed = false;       // the aircraft is beyond the end of the plan
+  double Detour = 0;                // NM flown to the active leg's fix beyond the distance to it, as in a turn
   bool HeadingAsked = false;        // the pilot has been told that there is no path,
   bool HeadingKept = false;         // and the autopilot
   double DmeDistance = -1;          // NM; from the station of an active DME leg, -1 = not measured yet

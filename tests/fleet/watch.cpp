@@ -103,10 +103,12 @@ void FleetWatch::Look(double now) {
   NoteWay();
   NoteLowerLimit();
   NoteClimb();
+  NoteSink();
   NoteSpeed();
   NoteHold();
   NotePredictions();
   NoteMarks();
+  NoteTop();
 }
 
 void FleetWatch::Changed(Change change, const std::string& deleted) {
@@ -120,6 +122,7 @@ void FleetWatch::Changed(Change change, const std::string& deleted) {
   wayTo = legs[active];
   wayKnown = false;
   settled = time + kSettling;
+  changed = true;
   fuel = arrival = -1;
   foreseen.clear();
   LearnLimits();
@@ -227,6 +230,10 @@ void FleetWatch::NoteClimb() {
   if (std::isfinite(lowest)) Note(Check::climb, own.Altitude() - lowest, plan.FlightLegs[active].Ident.Str());
 }
 
+void FleetWatch::NoteSink() {
+  if (IsDescending() && !changed) Note(Check::sink, -aircraft.AcVS, plan.FlightLegs[active].Ident.Str());
+}
+
 void FleetWatch::NoteSpeed() {
   constexpr double kSlow = 240, kHigh = 20'000, kSlowingDown = 40;  // kt, ft, NM
   const bool climbs = flight.FlightPhase <= 1;
@@ -300,7 +307,8 @@ void FleetWatch::NoteMarks() {
     if (Distance(mark.place, PointOf(point)) > kMoved) mark = {PointOf(point)};
     const double distance = DistanceTo(mark.place);
     mark.nearest = std::min(mark.nearest, distance);
-    const bool behind = mark.nearest < kPassed && DistanceTo(PointOf(flown)) < Distance(mark.place, PointOf(flown));
+    const bool behind =
+        mark.nearest < std::min(kPassed, distance) && DistanceTo(PointOf(flown)) < Distance(mark.place, PointOf(flown));
     const auto listed = [&](const LegRec& entry) { return entry.Ident == point.Ident; };
     if (behind && std::any_of(screen.PlanLegs.begin(), screen.PlanLegs.end(), listed))
       Note(Check::staleMark, distance, ident);
@@ -323,6 +331,15 @@ void FleetWatch::NoteFinal() {
   if (flight.FlightPhase != 4) Note(Check::finalPhase, onFinal - kEstablished, ident);
   const double height = own.Altitude() - end->Elevation;
   if (height < 1000) Note(Check::fast, own.Ias() - 160, "final");
+}
+
+void FleetWatch::NoteTop() {
+  const bool calm = guidance.WindSpeed == 0;  // the predictions know no wind
+  if (IsDescending() && HasPosition(top) && calm && !changed)
+    Note(Check::offTop, DistanceTo(PointOf(top)), plan.FlightLegs[active].Ident.Str());
+  if (flight.FlightPhase != 2) top = {};
+  for (const LegRec& point : predictions.PublishedPseudoLegs)
+    if (flight.FlightPhase == 2 && point.Ident == "(T/D)") top = point;
 }
 
 void FleetWatch::NoteLanding(const std::string& airport, const std::string& runway) {

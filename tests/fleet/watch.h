@@ -33,6 +33,7 @@ enum class Check {
   besideFix,
   flownAgain,
   climb,
+  sink,
   high,
   low,
   fast,
@@ -46,6 +47,7 @@ enum class Check {
   staleMark,
   finalWay,
   finalPhase,
+  offTop,
   count
 };
 struct CheckRule {
@@ -60,6 +62,7 @@ constexpr CheckRule kChecks[] = {
     {"NM beside a fix", 2},                  // beyond what its turn takes
     {"NM back to a fix already passed", 0},  // after ERASE or ACTIVATE SEC
     {"ft climbed in the descent", 500},
+    {"ft/min of sink", 3000},  // this and the last one until the pilot changes something
     {"ft above an upper limit", 300},
     {"ft below a lower limit", 1100},
     {"kt above a speed limit", 5},
@@ -73,6 +76,7 @@ constexpr CheckRule kChecks[] = {
     {"NM behind a mark still listed", 3},  // "(T/C)" and the like
     {"NM counted wrong on the final", 2},  // to which the pilot has flown in his own way
     {"s on the final in another phase", 0},
+    {"NM from the T/D shown to the descent", 4},
 };
 static_assert(std::size(kChecks) == static_cast<size_t>(Check::count));
 
@@ -119,6 +123,7 @@ class FleetWatch {
   void NoteWay();
   void NoteLowerLimit();
   void NoteClimb();
+  void NoteSink();
   void NoteSpeed();
   void NoteHold();
   void NotePredictions();
@@ -126,6 +131,7 @@ class FleetWatch {
   void Reach(const std::string& ident);  // a point of the climb
   void NoteMarks();
   void NoteFinal();
+  void NoteTop();
   void LearnLimits();
 
   const simulator::Aircraft& own;
@@ -177,4 +183,6 @@ class FleetWatch {
     double nearest = INFINITY;  // NM
   };
   std::map<std::string, Mark> marks;
+  LegRec top;  // of the descent, as F-PLN has shown it last
+  bool changed = false;
 };

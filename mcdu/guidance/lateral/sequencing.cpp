@@ -87,18 +87,12 @@ GeoPoint StartOfLeg() {
 double TurnAnticipation(int row, const GeoPoint& start) {
   const LegRec &leg = plan.FlightLegs[row], &next = plan.FlightLegs[row + 1];
   const GeoPoint fix = PointOf(leg);
-  double distance = kStraightAnticipation;
-  if (leg.Code & kLegOverfly) {
-    distance = kOverflyAnticipation;
-  } else if (HasPosition(next) && Distance(fix, PointOf(next)) >= kSamePlace) {
+  double turn = 0;
+  if (HasPosition(next) && Distance(fix, PointOf(next)) >= kSamePlace) {
     const double arrival = Distance(start, fix) < kSamePlace ? TrueTrack() : Course(fix, start) + 180;
-    distance = AnticipationFor(AngleDiff(arrival, Course(fix, PointOf(next))), TurnRadius(), leg, next);
+    turn = AngleDiff(arrival, Course(fix, PointOf(next)));
   }
-  // On an approach the constraint counts at the fix itself.
-  if (leg.Kind == kKindApproach && leg.AltCstr < 0 && !(leg.Code & (kLegAboveToo | kLegHeading))) {
-    distance = std::min(distance, ApproachAnticipation(leg));
-  }
-  return distance;
+  return LegEnd(leg, next, turn, TurnRadius());
 }
 
 LegFlight FollowPath(const LegRec& leg, const GeoPoint& start, double offset) {
@@ -106,6 +100,10 @@ LegFlight FollowPath(const LegRec& leg, const GeoPoint& start, double offset) {
   const PathSteering path = Steer(start, fix, offset);
   if (SetData.ActiveLeg == plan.FlightLegs.Last()) guidance.Memory.LastLegPassed = path.PastEnd();
   const double distance = DistanceTo(fix);
+  if (path.length > 0) {
+    const double turn = TurnOnto(guidance.Memory.TurnPending ? leg : LegRec{}, TrueTrack(), path.course);
+    guidance.Memory.Detour = WayToEnd(path.length - path.along, path.cross, turn, TurnRadius()) - distance;
+  }
   const bool reached = distance < TurnAnticipation(SetData.ActiveLeg, start);
   // On its way back the aircraft may cross the path far beyond the end. That is no passage.
   bool& missed = guidance.Memory.Beginning.Missed;
@@ -202,6 +200,7 @@ LegFlight Fly(const LegRec& leg) {
   if (!IsDmeLeg(leg)) guidance.Memory.DmeDistance = -1;
   if (!IsRadialIn(leg) || flight.JoinedRadial != CourseBack(leg)) flight.JoinedRadial = 0;
   guidance.Memory.LastLegPassed = false;
+  guidance.Memory.Detour = 0;
   return std::find_if(std::begin(kLegModes), std::end(kLegModes), [&](const LegMode& mode) { return mode.fits(leg); })
       ->fly(leg);
 }

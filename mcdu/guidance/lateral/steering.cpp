@@ -134,6 +134,7 @@ PathSteering Steer(const GeoPoint& from, const GeoPoint& to, double offset) {
   const double course = Course(from, to);
   const double flown = Distance(from, position) / kMilesPerRadian;
   const double angle = flown > 0 ? AngleDiff(Course(from, position), course) * kRadian : 0;
+  path.course = course;
   path.length = length;
   path.cross = kMilesPerRadian * ArcSin(std::sin(flown) * std::sin(angle)) - offset;
   path.along = kMilesPerRadian * ArcTan2(std::sin(flown) * std::cos(angle), std::cos(flown));

@@ -33,9 +33,10 @@ double TrackOf(double heading);
 double HeadingFor(double track);
 
 // Steering along a path of the length, and where the aircraft is: cross is positive right of it, along counts from its
-// start. All three are 0 for a path too short to have a direction.
+// start. All but the track are 0 for a path too short to have a direction.
 struct PathSteering {
   double track = 0;
+  double course = 0;  // of the path, where it begins
   double cross = 0, along = 0, length = 0;
   bool PastEnd() const { return length > 0 && along >= length; }
 };

@@ -2,18 +2,20 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/text/texts.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/parts.h"
-#include "mcdu/flightplan/turns.h"
+#include "mcdu/flightplan/speeds.h"
 #include "mcdu/flightplan/upper_limits.h"
-#include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/guidance/state.h"
+#include "mcdu/predictions/air_data.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/aircraft_type.h"
+#include "mcdu/state/entries.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/flight_values.h"
 #include "mcdu/state/plan.h"
@@ -65,14 +67,16 @@ void Climb(double target, int16_t vertSpeed) {
   flight.CmdVS = vertSpeed;
 }
 
-// Down the path, which lies so far above the aircraft. Far below it this levels the aircraft until it meets it.
-void FollowPath(double deviation) {
+// ft/min down a path that lies at this altitude now, and leads to the next one in so many NM. Far below it the aircraft
+// stays level until it meets it.
+double SinkAlong(double path, double left) {
   constexpr double kFeetPerMinute = 101.27;  // of a knot
-  constexpr double kCorrection = 2;          // ft/min for each foot beside the path
-  constexpr double kSteepest = -4000;        // ft/min
-  const double onPath = -aircraft.AcGroundSpeed * kFeetPerMinute * TanD(aircraftType.DescentAngle);
-  const double wanted = std::clamp(onPath + kCorrection * deviation, kSteepest, 0.0);
-  Assign(flight.CmdVS, RoundEven(wanted / 100) * 100);
+  const double onPath = aircraft.AcGroundSpeed * kFeetPerMinute * TanD(aircraftType.DescentAngle);
+  return SinkRate(onPath, aircraft.AcAlt - path, left / std::max(aircraft.AcGroundSpeed, 1.0) * 60);
+}
+
+void Sink(double rate) {
+  Assign(flight.CmdVS, -RoundEven(rate / 100) * 100);
 }
 
 // To the cruise level, or to the lowest limit that holds the climb. To one entered below it the aircraft comes back.
@@ -86,22 +90,41 @@ void ClimbOrCruise(const VerticalProfile& profile) {
   }
   Climb(target, kNoVertSpeed);
   if (lowest && aircraft.AcAlt > flight.CmdAlt * 10 + kAtLimit) {
-    FollowPath(std::min(0.0, profile.PathTo(*lowest, 0) - aircraft.AcAlt));
+    Sink(SinkAlong(std::min(profile.PathTo(*lowest, 0), aircraft.AcAlt), 0));
   }
 }
 
 void Descend(const VerticalProfile& profile) {
-  const double path = profile.PathAltitude(0);
+  // However low the way behind a hold begins, that is flown level at its limit.
+  const LegRec& active = plan.FlightLegs[SetData.ActiveLeg];
+  const double path =
+      std::max(profile.PathAltitude(0), active.Code & kLegHold ? VerticalProfile::Constraint(active) : 0);
   if (!std::isfinite(path)) {  // neither constraint nor destination ahead: the altitude is kept
     flight.CmdVS = 0;
     return;
   }
-  const double constraint = FirstConstraint([](const LegRec& leg) { return !(leg.Code & kLegBelow); });
+  const double constraint =
+      FirstConstraint([](const LegRec& leg) { return leg.Code & kLegHold || !(leg.Code & kLegBelow); });
   const double target = constraint != 0 ? std::min(constraint, CruiseAltOf(SetData, flight)) : SetData.DestElevation;
   Assign(flight.CmdAlt, target / 10);
 
   flight.AltDeviation = path - aircraft.AcAlt;
-  FollowPath(flight.AltDeviation);
+  double rate = SinkAlong(path, plan.FlightLegs[plan.FlightLegs.Last()].DistToGo);
+  for (const UpperLimit& limit : flight.UpperLimits) {
+    const double toLimit = profile.PathTo(limit, 0);
+    if (limit.role == UpperLimit::Role::onDescentPath)
+      rate = std::max(rate, SinkAlong(std::max(toLimit, path), (toLimit - limit.Altitude) / DescentSlope()));
+  }
+  Sink(rate);
+}
+
+LegRec StartOfActiveLeg() {
+  const GeoPoint& start = guidance.Memory.Beginning.Place;
+  LegRec from = ClearedLeg();
+  from.Ident = "FROM";
+  from.Lat = start.Lat;
+  from.Lon = start.Lon;
+  return from;
 }
 
 }  // namespace
@@ -132,7 +155,12 @@ void SetAltitudeTargets() {
   }
 }
 
-VerticalProfile::VerticalProfile() : slope(DescentSlope()) {}
+VerticalProfile::VerticalProfile()
+    : slope(DescentSlope()),
+      way(plan.FlightLegs, SetData, CduData, flight.UpperLimits,
+          {StartOfActiveLeg(), aircraft.AcGroundSpeed / std::max(aircraft.AcTAS, 100.0),
+           SpeedsOfPhase(kDescentPhase, CduData, entries.DesSpeedEntry, aircraftType.MaxMach),
+           ReferenceSpeed(CduData, aircraftType.VrefSpeed), slope, aircraftType.TurnBank, KnotsOf, AirData}) {}
 
 double VerticalProfile::Constraint(const LegRec& leg) {
   return HasConstraint(leg) && !(leg.Code & kLegAltitude) ? -leg.AltCstr : 0;
@@ -141,25 +169,19 @@ double VerticalProfile::Constraint(const LegRec& leg) {
 // The end of the plan lies no longer ahead once it has been passed.
 double VerticalProfile::DistanceTo(int leg) const {
   const bool passed = guidance.Memory.LastLegPassed && leg == plan.FlightLegs.Last();
-  return passed ? 0 : plan.FlightLegs[leg].DistToGo;
+  return passed ? 0 : plan.FlightLegs[leg].DistToGo + guidance.Memory.Detour - way.Saved(SetData.ActiveLeg, leg);
 }
 
-// A limit counts until its leg ends, which is miles before the fix where the plan turns. The runway is aimed at itself.
+// A limit counts until its leg ends, which is miles before the fix where the plan turns.
 double VerticalProfile::PathTo(const UpperLimit& limit, double ahead) const {
-  const LegRec& leg = plan.FlightLegs[limit.Row];
-  const bool landing = leg.Code & kDestinationBits || IsRunwayIdent(leg.Ident.Trim());
-  const double early = landing ? 0 : TurnAnticipation(limit.Row);
-  const double end = DistanceTo(limit.Row) - (early > kStraightAnticipation ? early : 0);
-  return limit.Altitude + std::max(0.0, end - ahead) * slope;
+  return limit.Altitude + std::max(0.0, DistanceTo(limit.Row) - way.TurnBegins(limit.Row) - ahead) * slope;
 }
 
-double VerticalProfile::PathAltitude(double ahead, double most) const {
+double VerticalProfile::PathAltitude(double ahead) const {
   const List<LegRec>& legs = plan.FlightLegs;
-  double lowest = most;
+  double lowest = std::numeric_limits<double>::infinity();
   for (const UpperLimit& limit : flight.UpperLimits) {
-    const double atLeast = limit.Altitude + (DistanceTo(limit.Row) - kLongestAnticipation - ahead) * slope;
-    if (limit.role == UpperLimit::Role::onDescentPath && atLeast < lowest)
-      lowest = std::min(lowest, PathTo(limit, ahead));
+    if (limit.role == UpperLimit::Role::onDescentPath) lowest = std::min(lowest, PathTo(limit, ahead));
   }
   if (IdentSet(SetData.DestIcao) && !legs.Empty()) {
     lowest = std::min(lowest, FinalPathAltitude(std::max(0.0, DistanceTo(legs.Last()) - ahead)));

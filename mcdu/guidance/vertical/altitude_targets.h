@@ -1,8 +1,7 @@
 // Altitude to climb or descend to, and the descent path through the constraints.
 #pragma once
 
-#include <limits>
-
+#include "mcdu/flightplan/flown_way.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/records.h"
 
@@ -26,12 +25,12 @@ class VerticalProfile {
   static double Constraint(const LegRec& leg);  // its altitude; 0 = none
 
   // Altitude of the descent path at a point ahead of the aircraft; infinite when nothing asks for a descent.
-  // Whoever does not care how far it lies above some altitude names that as the most, and saves working the turns out.
-  double PathAltitude(double ahead, double most = std::numeric_limits<double>::infinity()) const;
+  double PathAltitude(double ahead) const;
   double PathTo(const UpperLimit& limit, double ahead) const;  // the same of the path to this one alone
 
  private:
-  double DistanceTo(int leg) const;
+  double DistanceTo(int leg) const;  // as it will be flown
 
   const double slope;  // ft in a NM
+  const FlownWay way;
 };

@@ -97,7 +97,7 @@ void WatchDeceleration() {
 
 bool PathLiesBelow() {
   constexpr double kLead = 2;  // NM
-  return VerticalProfile().PathAltitude(kLead, aircraft.AcAlt) < aircraft.AcAlt;
+  return VerticalProfile().PathAltitude(kLead) < aircraft.AcAlt;
 }
 
 // With the autopilot panel, before the top of descent. A controller who has stopped the climb may also want the

@@ -62,6 +62,7 @@ class PredictionRun : public RunState {
   double SineTo(int leg) const;
   double TargetAltitude(int leg) const;
   double TrackTo(int leg) const;
+  double WayTo(int leg) const;
   void PlanForUpperLimits();
   void FindTargets();
   bool PassedBelow(int leg, int next) const;
@@ -99,6 +100,7 @@ class PredictionRun : public RunState {
   double RadiusAt(double airspeed) const;
   void AnticipateTurn();
   double CourseOnwards(int row) const;
+  void MeasureDetour();
   double TurnInDescent(int row, double altitude) const;
   void StartFuelCount();
   void CountFuel(double seconds);

@@ -32,16 +32,18 @@ void PredictionRun::Descend() {
   PosAlt = std::max(PosAlt, in.SetData.DestElevation);
 }
 
-// Down the path angle of the type, 3 degrees to the destination. An approach without a glide slope goes straight to the
-// next altitude instead.
+// Down the path angle of the type, 3 degrees to the destination, and from above that path as the guidance does it. An
+// approach without a glide slope goes straight to the next altitude instead.
 void PredictionRun::DescendStep() {
   const int target = NextTarget[LegIdx];
   const std::string_view approach = in.SetData.ApprName.Trim();
   if (approach.empty() || approach.find("ILS") != std::string_view::npos) {
-    PosAlt = std::max(PosAlt - StepDist * kFeetPerMile * SineTo(target), AltTarget);
+    const double slope = kFeetPerMile * SineTo(target), left = std::max(WayTo(target), 0.0);
+    const double above = std::max(PosAlt - AltTarget - left * slope, 0.0), ofPath = PredTas * slope / 60;
+    const double faster = SinkRate(ofPath, above, left / PredTas * 60) - ofPath;
+    PosAlt = std::max(PosAlt - StepDist * slope - faster / 60 * TimeStep, AltTarget);
     return;
   }
-  const double distance = TrackTo(target);
-  const double way = std::max(distance - TurnLead[target], std::min(distance, StepDist));
+  const double way = std::max(WayTo(target), StepDist);
   if (way > 0) PosAlt -= (PosAlt - AltTarget) / way * StepDist;
 }

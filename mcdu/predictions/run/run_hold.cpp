@@ -3,6 +3,7 @@
 
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/flightplan/speeds.h"
+#include "mcdu/flightplan/upper_limits.h"
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/predictions/run/hold_flight.h"
 #include "mcdu/predictions/run/run.h"
@@ -41,7 +42,7 @@ PredictionRun::Flow PredictionRun::Hold() {
 // The pattern is drawn level, but the aircraft goes on to its level there. In the descent only the fix asks for one.
 double PredictionRun::AltitudeAfterHold(double seconds) {
   const LegRec& fix = To();
-  const double limit = HasConstraint(fix) && !(fix.Code & kLegAboveToo) ? -fix.AltCstr : PosAlt;
+  const double limit = IsMetFromAbove(fix) ? -fix.AltCstr : PosAlt;
   const double level = Descending() ? std::min(PosAlt, limit) : AltTarget;
   return std::clamp(level, PosAlt - in.CduData.DesRate / 60.0 * seconds, PosAlt + ClimbStep() / TimeStep * seconds);
 }

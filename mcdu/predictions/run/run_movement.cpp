@@ -72,12 +72,29 @@ double PredictionRun::RadiusAt(double airspeed) const {
   return TurnRadius(in.TurnBank, airspeed, airspeed);
 }
 
-// Degrees to the left of the course that the aircraft is to take up. The leg may name the side to which it turns.
+// Degrees to the left of the course that the aircraft is to take up.
 double PredictionRun::TrackError() const {
-  constexpr double kOvershoot = 30;  // deg; no reason for a full circle
-  const double error = AngleDiff(PosTrack, LegCourse);
-  if (To().Code & kLegRightTurn && error > kOvershoot) return error - 360;
-  return To().Code & kLegLeftTurn && error < -kOvershoot ? error + 360 : error;
+  return -TurnOnto(To(), PosTrack, LegCourse);
+}
+
+// While the aircraft still turns onto the course of its leg. Where a leg is not flown along one, none is known.
+void PredictionRun::MeasureDetour() {
+  constexpr double kEstablished = 3;  // deg
+  constexpr int16_t kOwnWay = kLegAltitude | kLegHeading | kLegHold | kLegDme;
+  Detour = 0;
+  const LegRec& leg = To();
+  if (!HasPosition(leg) || leg.Code & kOwnWay || (IsRadialIn(leg) && !RadialJoined)) return;
+  if (JoinedLeg != LegIdx) {
+    const LegRec& start = StartOfLeg();
+    JoinedLeg = LegIdx;
+    JoinCourse = HasPosition(start) ? CourseFrom(start, leg) : LegCourse;
+    JoinBack = HasPosition(start) ? CourseFrom(leg, start) : LegCourse + 180;
+  }
+  const double turn = TurnOnto(leg, PosTrack, JoinCourse);
+  if (std::abs(turn) < kEstablished) return;
+  const double aside = AngleDiff(CourseTo(leg.Lat, leg.Lon, PosLat, PosLon), JoinBack);
+  Detour = WayToEnd(DistToFix * SinD(90 - aside), DistToFix * SinD(aside), turn, RadiusAt(AirData(PredIas, PosAlt))) -
+           DistToFix;
 }
 
 // Onto a radial that leads to the fix. Like the guidance, the run flies out to the radial's side of the fix first where

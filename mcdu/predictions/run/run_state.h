@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "mcdu/flightplan/flown_way.h"
 #include "mcdu/flightplan/speeds.h"
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
@@ -84,6 +85,9 @@ struct RunState {
   double TurnAnticipation = 0;            // distance before the fix at which the next leg begins
   int TurnLeg = 0;                        // for which the turn at its end has been looked up last
   double TurnAhead = 0;                   // that turn
+  int JoinedLeg = 0;                      // for which the next two have been looked up last
+  double JoinCourse = 0, JoinBack = 0;    // of the leg where it begins, and back along it from its fix
+  double Detour = 0;                      // flown to the fix beyond the distance to it, as in a turn
   bool RadialJoined = false;              // the one that leads to the active leg's fix
   double LastTrackError = -5;             // the first pass counts as turning
   bool LongStepOk = false;
@@ -103,7 +107,7 @@ struct RunState {
   std::vector<int> NextTarget;   // from each leg on the first one with an altitude to be met; last + 1 = none
   std::vector<double> Ceiling;   // on each leg: the cruise altitude, or the lowest limit ahead that holds the climb
   std::vector<char> OffPath;     // for each leg: it has an upper limit that asks for no descent
-  std::vector<double> TurnLead;  // for each leg: its altitude is due so much earlier than without a turn behind it
+  FlownWay Way;                  // past the turns
   int LastFix = 0;               // last leg with a position
 
   // Points that a run places once

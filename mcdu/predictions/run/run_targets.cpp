@@ -6,6 +6,7 @@
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/flightplan/turns.h"
 #include "mcdu/flightplan/upper_limits.h"
+#include "mcdu/predictions/air_data.h"
 #include "mcdu/predictions/run/run.h"
 
 namespace {
@@ -24,23 +25,21 @@ double ConstraintOf(const LegRec& leg) {
 // destination is met in any case.
 bool IsTarget(const LegRec& leg) {
   if (leg.Code & kLegDestinationEnd) return true;
-  return leg.AltCstr < 0 && !(leg.Code & (kLegAboveToo | kLegAltitude));
+  return IsMetFromAbove(leg);
 }
 
 }  // namespace
 
-// A limit is to be reached where its leg ends, which before a turn is miles early, except on an approach.
 void PredictionRun::PlanForUpperLimits() {
   const size_t rows = static_cast<size_t>(PredLegs.Last()) + 2;
-  TurnLead.assign(rows, 0);
   Ceiling.assign(rows, CruiseAlt);
   OffPath.assign(rows, false);
   const double slope = kFeetPerMile * DescentSine;
-  for (const UpperLimit& limit : ChooseUpperLimits(PredLegs, in.SetData, in.aircraft, in.flight, slope)) {
-    const LegRec& leg = PredLegs[limit.Row];
-    if (leg.Kind != kKindApproach && limit.Row < LastFix) {
-      TurnLead[limit.Row] = std::max(TurnInDescent(limit.Row, limit.Altitude) - kMargin, 0.0);
-    }
+  const std::vector<UpperLimit> limits = ChooseUpperLimits(PredLegs, in.SetData, in.aircraft, in.flight, slope);
+  Way = FlownWay(PredLegs, in.SetData, in.CduData, limits,
+                 {StartOfLeg(), 1, Speeds[kDescentPhase], ReferenceSpeed(in.CduData, in.VrefSpeed), slope, in.TurnBank,
+                  KnotsOf, AirData});
+  for (const UpperLimit& limit : limits) {
     OffPath[limit.Row] = limit.role != UpperLimit::Role::onDescentPath;
     if (limit.role == UpperLimit::Role::holdsClimb) Ceiling[limit.Row] = std::min(limit.Altitude, CruiseAlt);
   }
@@ -60,14 +59,16 @@ void PredictionRun::FindTargets() {
 // A limit that lies above the path down to the next target of the arrival asks for nothing. The guidance passes below
 // it too: whoever stayed up there would come in too high.
 bool PredictionRun::PassedBelow(int leg, int next) const {
-  if (!(PredLegs[leg].Code & kLegBelow) || next > PredLegs.Last()) return false;
+  if (!(PredLegs[leg].Code & kLegBelow) || PredLegs[leg].Code & kLegHold || next > PredLegs.Last()) return false;
   if (!IsArrival(PredLegs[next]) && !(PredLegs[next].Code & kLegDestinationEnd)) return false;
-  const double between = RestDist[leg] + TurnLead[leg] - RestDist[next] - TurnLead[next];
+  const double between =
+      RestDist[leg] + Way.TurnBegins(leg) - RestDist[next] - Way.TurnBegins(next) - Way.Saved(leg, next);
   const double path = TargetAltitude(next) + between * kFeetPerMile * SineTo(next);
   return path < ConstraintOf(PredLegs[leg]);
 }
 
 void PredictionRun::FindAltitudeTarget() {
+  MeasureDetour();
   if (IsArrival(To())) To().Phase = kDescentPhase;
   if (Descending()) {
     FindDescentTarget(std::max(LegIdx, 1));
@@ -118,7 +119,12 @@ double PredictionRun::TargetAltitude(int leg) const {
 bool PredictionRun::Due(int leg) const {
   const double change = std::abs(ConstraintOf(PredLegs[leg]) - PosAlt);
   const double sine = SineTo(leg), descentRun = sine > 0 ? change / kFeetPerMile / sine : 0;
-  return TrackTo(leg) < descentRun + kMargin + TurnLead[leg];
+  return WayTo(leg) < descentRun + kMargin;
+}
+
+// As it will be flown, to where the leg ends: there its altitude is due, which before a turn is miles early.
+double PredictionRun::WayTo(int leg) const {
+  return TrackTo(leg) + Detour - Way.Saved(LegIdx, leg) - Way.TurnBegins(leg);
 }
 
 // Along the plan from the aircraft. A leg without a position adds no distance.

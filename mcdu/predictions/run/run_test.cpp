@@ -515,12 +515,12 @@ TEST(PredictionRun, TellsWhereAConstraintIsMissed) {
     EXPECT_LE(run.PredLegs[c.leg].PredAlt, c.highest);
   }
 
-  // 19 NM before WPC it is too late for 10000 ft: the aircraft loses 286 ft in each of them.
+  // 19 NM before WPC it is too late for 10000 ft: the aircraft loses 4000 ft a minute.
   RunInputs in = TestInputs();
   InFlight(in, 50.3, 12.5, 33000, kCruisePhase, 3);
   in.FlightLegs[3].AltCstr = -10000;
   in.FlightLegs[3].Phase = kDescentPhase;
-  EXPECT_NEAR(Fly(in).PredLegs[3].PredAlt, 2750, 40);
+  EXPECT_NEAR(Fly(in).PredLegs[3].PredAlt, 2270, 40);
 
   // So it is in the climb.
   in = TestInputs();
