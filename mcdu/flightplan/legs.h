@@ -6,7 +6,7 @@
 // - The guidance alone moves it on because the aircraft has flown (lateral/sequencing.cpp), and puts it back within the
 //   plan in each cycle (lateral/plan_upkeep.cpp).
 // - Whoever replaces the plan, or the part that is being flown, says where the new one is taken up: a setup, a flush, a
-//   departure, an approach, a row of ROUTE on the ground, ERASE, the secondary plan, a go-around.
+//   departure, an approach, a row of ROUTE on the ground, ERASE, the secondary plan, a go-around, the end of a flight.
 // - A key by which the pilot chooses what is flown to next: a direct-to, a diversion, the approach flown again.
 // Pages and predictions only read it.
 #pragma once
