@@ -218,10 +218,11 @@ void WatchForEarlierLanding() {
   SetFlightOver(true);
 }
 
-// Who has landed by hand or by sight has not flown what was left of the approach, or the missed one.
+// Who has landed by hand or by sight has not flown what was left of the approach, or the missed one. A change that
+// still waits for EXEC stays.
 void EndPlan() {
   List<LegRec>& legs = plan.FlightLegs;
-  if (flight.MissedAppActive) {
+  if (flight.MissedAppActive && !ifexec()) {
     for (int row = legs.Last(); row >= std::max<int>(SetData.ActiveLeg, 1); --row) RemoveLeg(row);
     legs.Add(DestinationLeg());
     SetData.ActiveLeg = static_cast<int16_t>(legs.Last());
