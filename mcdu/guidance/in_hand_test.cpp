@@ -191,6 +191,15 @@ TEST_F(InHandTest, ATakeOffBehindAFlownPlanClimbsToTheCruiseLevel) {
   }
 }
 
+// The unit is started in the air, with nothing entered.
+TEST_F(InHandTest, AFlightWithoutAPlanIsNotOver) {
+  SetPlan({}, 0);
+  SetData.DestIcao = std::string(4, kBox);
+  SetData.DestLat = SetData.DestLon = 0;
+  Put(9, 8'000);
+  EXPECT_FALSE(predictions.FlightOver);
+}
+
 TEST_F(InHandTest, LiftingOffAgainAfterTheLandingIsAGoAround) {
   const struct {
     const char* what;

@@ -168,6 +168,5 @@ void ResumeFlight() {
   waiting.reset();
   StoreTypeRecord();  // or the next load of the type would clear the speeds again
   radios.ArrIlsTuned = false;
-  if (!GoAroundThrust()) guidance.GoAroundToga = false;            // the levers have been moved meanwhile
-  if (flight.TakingOff) guidance.Memory.LastAlt = aircraft.AcAlt;  // it has climbed on, and was not put there
+  if (!GoAroundThrust()) guidance.GoAroundToga = false;  // the levers have been moved meanwhile
 }

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "mcdu/common/geometry.h"
-#include "mcdu/common/perf_page.h"
 #include "mcdu/common/scratch_entry.h"
 #include "mcdu/common/simulator/cdu_link.h"
 #include "mcdu/common/simulator/offsets.h"
@@ -36,6 +35,7 @@ constexpr double kIlsTuningHeight = 1500;     // ft; after the take-off
 constexpr double kOffTheRunway = 100;         // ft
 constexpr double kDestinationDataDist = 180;  // NM
 constexpr char kDestinationPrompt[] = "&amENTER DESTINATION DATA";
+
 }  // namespace
 
 void FlightWatch::TuneIls() {

@@ -68,7 +68,7 @@ bool ComesDown(const Final& final) {
 bool LeavesFinal(bool inbound) {
   constexpr double kHere = 0.3;  // NM
   const LegRec& from = flight.FromLeg;
-  const bool begins = (from.Ident == "T-P" || from.Ident == "G-A") && DistanceTo(PointOf(from)) < kHere;
+  const bool begins = BeganAtAircraft(from) && DistanceTo(PointOf(from)) < kHere;
   bool& leaves = guidance.Memory.LeavesFinal;
   return leaves = inbound && (leaves || begins);
 }

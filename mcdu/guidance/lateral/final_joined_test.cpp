@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/guidance/test_aircraft.h"
 
@@ -72,13 +74,14 @@ TEST_F(FinalJoinedTest, AnAircraftFlownByHandIsKnownByItsWay) {
 
 // From the final itself, also when the pilot turns there only later.
 TEST_F(FinalJoinedTest, ADirectToFromTheFinalIsFlown) {
-  for (const double turns : {14.0, 9.0}) {
+  const std::pair<const char*, double> cases[] = {{"T-P", 14}, {"T-P", 9}, {"IN-BND", 9}, {"OUT-BND", 9}};
+  for (const auto& [start, turns] : cases) {
     SetPlan(With({"FIX", 51.5, 10.55, kLegDirectTo}));
     aircraft.PanelBit64 = false;
     Place(14, 270, 3000);
-    StartFromAircraft("T-P");
+    StartFromAircraft(start);
     for (double before = 14; before >= turns; before -= 0.2) Place(before, 270, 3000), UpdateGuidance();
-    EXPECT_EQ(Active(), "FIX");
+    EXPECT_EQ(Active(), "FIX") << start;
     aircraft.PanelBit64 = true;
     FlyUntil([] { return Active() != "FIX"; });
     EXPECT_EQ(Active(), "TURN");

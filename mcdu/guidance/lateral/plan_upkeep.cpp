@@ -8,6 +8,7 @@
 #include "mcdu/flightplan/leg_text.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/parts.h"
+#include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/guidance/vertical/altitude_targets.h"
 #include "mcdu/state/aircraft_type.h"
 #include "mcdu/state/entries.h"
@@ -85,9 +86,7 @@ void KeepHoldConstraints() {
 // The flight begins at the origin, or where a direct-to or a go-around began.
 void KeepStartingPoint() {
   LegRec& start = plan.FlightLegs[0];
-  for (const char* own : {"T-P", "IN-BND", "OUT-BND", "G-A"}) {
-    if (start.Ident == own) return;
-  }
+  if (BeganAtAircraft(start)) return;
   start.Ident = SetData.OrigIcao.Trim();
   start.Lat = SetData.OrigLat;
   start.Lon = SetData.OrigLon;

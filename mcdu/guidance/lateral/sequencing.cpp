@@ -265,6 +265,7 @@ bool JoinFinal() {
   guidance.Memory.Beginning = {flight.FromLeg, legs[SetData.ActiveLeg], AircraftPosition()};
   guidance.Memory.TurnPending = guidance.Memory.LastLegPassed = false;
   predictions.FlightOver = false;
+  predictions.PredictionsDue = true;
   UpdateLegValues();
   return true;
 }
@@ -360,6 +361,11 @@ void PassFixesLeftBehind(const LegRec& flownTo) {
     SetData.ActiveLeg = static_cast<int16_t>(next);
   }
   guidance.Memory.Beginning = flown;
+}
+
+bool BeganAtAircraft(const LegRec& start) {
+  constexpr const char* kIdents[] = {"T-P", "IN-BND", "OUT-BND", "G-A"};
+  return std::any_of(std::begin(kIdents), std::end(kIdents), [&](const char* ident) { return start.Ident == ident; });
 }
 
 void StartFromAircraft(const char* ident) {

@@ -20,3 +20,4 @@ void PassFixesLeftBehind(const LegRec& flownTo);
 // The way to the active leg begins at the aircraft's present position and time: makes flight.FromLeg and the plan's
 // starting point that point.
 void StartFromAircraft(const char* ident);
+bool BeganAtAircraft(const LegRec& start);  // such a point

@@ -208,9 +208,10 @@ bool AtDestination() {
 void WatchForEarlierLanding() {
   if (!aircraft.LinkActive) return;  // nobody has told yet where it stands
   bool& seen = guidance.Memory.FlightSeen;
-  const GeoPoint from = PointOf(flight.FromLeg), destination{SetData.DestLat, SetData.DestLon};
-  const bool climbs = !seen && InFlight() && flight.FlightPhase <= kCruisePhase && Distance(from, destination) < kNear;
-  if (climbs && SetData.ActiveLeg == plan.FlightLegs.Last()) SetFlightOver(true);
+  const LegRec& from = flight.FromLeg;
+  const bool leadsBack = HasPosition(from) && SetData.ActiveLeg == plan.FlightLegs.Last() &&
+                         Distance(PointOf(from), {SetData.DestLat, SetData.DestLon}) < kNear;
+  if (!seen && InFlight() && flight.FlightPhase <= kCruisePhase && leadsBack) SetFlightOver(true);
   seen = seen || InFlight();
   const bool begun = SetData.ActiveLeg > 1 || plan.FlightLegs[0].Ident != SetData.OrigIcao.Trim();
   if (seen || !begun || plan.FlightLegs.Empty() || !aircraft.OnGround || !AtDestination()) return;
