@@ -14,6 +14,7 @@
 #include "mcdu/state/aircraft.h"
 #include "mcdu/state/flight.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
 
 namespace {
@@ -73,11 +74,18 @@ bool LeavesFinal(bool inbound) {
   return leaves = inbound && (leaves || begins);
 }
 
-bool UnitSteers() {
-  constexpr double kOffTrack = 3;  // NM
-  if (IsGap(plan.FlightLegs[SetData.ActiveLeg])) return false;
+// Low on the final less is enough to tell that the pilot flies: his turn on to it may have looked as if he obeyed. And
+// there the unit leads nobody past the runway to a fix far beyond, although the aircraft flies where it is told to.
+bool UnitSteers(const Final& final) {
+  constexpr double kLow = 2000;                      // ft above the destination
+  constexpr double kOffTrack = 3, kOffTrackLow = 1;  // NM
+  constexpr double kFarBeyond = 5;                   // NM behind the threshold
+  const LegRec& active = plan.FlightLegs[SetData.ActiveLeg];
   const bool selected = SetData.SimViaMcp && !aircraft.PanelBit64;  // a heading, or the localizer
-  return !selected && DistanceTo(guidance.Memory.Obeyed) < kOffTrack;
+  if (predictions.FlightOver || IsGap(active) || selected) return false;
+  const bool low = aircraft.AcAlt < SetData.DestElevation + kLow;
+  if (low && HasPosition(active) && final.Of(PointOf(active)).Before < -kFarBeyond) return false;
+  return DistanceTo(guidance.Memory.Obeyed) < (low ? kOffTrackLow : kOffTrack);
 }
 
 }  // namespace
@@ -101,7 +109,7 @@ int LegJoinedOnFinal() {
   if (!InFlight() || legs.Empty()) return 0;
   const auto final = FinalAhead();
   const bool inbound = final && FliesInbound(*final);
-  if (LeavesFinal(inbound) || !inbound || !ComesDown(*final) || UnitSteers()) return 0;
+  if (LeavesFinal(inbound) || !inbound || !ComesDown(*final) || UnitSteers(*final)) return 0;
   const double own = final->Of(AircraftPosition()).Before;
   int joined = legs.Last();
   for (double next = -own; joined > SetData.ActiveLeg; --joined) {

@@ -72,6 +72,70 @@ TEST_F(FinalJoinedTest, AnAircraftFlownByHandIsKnownByItsWay) {
   EXPECT_EQ(Active(), "FINAL");
 }
 
+// By downwind and base to a final of that many miles, while the panel says that the unit steers. The pilot turns by hand
+// where he likes, and some of that looks as if he obeyed.
+TEST_F(FinalJoinedTest, AVisualApproachFlownByHandIsKnownSoonAfterTheTurn) {
+  constexpr double kCycle = 0.5, kTurn = 1.5;  // s, deg in a cycle
+  constexpr double kDownwind = 3, kBase = 1;   // NM beside the final; where the turns begin
+  constexpr double kKnownWithin = 2.2;         // NM
+  aircraft.PanelBit64 = true;
+  flown.speed = 180;
+  const auto flyBase = [&](double length, int side) {
+    const GeoPoint begin = Moved({51, 10.55}, side > 0 ? 0 : 180, kDownwind);
+    flown.Place(begin.Lat, begin.Lon, 90, 2000);
+    double before = 0;
+    for (bool turned = false; Active() == "FIX"; UpdateGuidance()) {
+      before = (aircraft.AcLon - 10.55) / kMile;
+      const double beside = (aircraft.AcLat - 51) * 60 * side, toFinal = side * std::clamp(beside * 30, -30.0, 30.0);
+      turned = turned || before > length - kBase;
+      if (turned && before < 0.5) return 0.0;
+      const double wanted = !turned ? 90 : beside > kBase ? 90 + side * 90 : 270 - toFinal;
+      const double heading = TrueHeading() + std::clamp<double>(AngleDiff(wanted, TrueHeading()), -kTurn, kTurn);
+      const GeoPoint next = Moved(AircraftPosition(), heading, flown.speed * kCycle / 3600);
+      const double altitude = std::min(aircraft.AcAlt, heading > 260 ? 500 + before * 318 : 2000);
+      aircraft.AcVS = (altitude - aircraft.AcAlt) / kCycle * 60;
+      flown.Place(next.Lat, next.Lon, heading, altitude);
+    }
+    return before;
+  };
+  const std::pair<const char*, TestLeg> fixes[] = {{"abeam", {"FIX", 51.5, 10.55}},
+                                                   {"behind", {"FIX", 50.7, 11.2}},
+                                                   {"straight ahead", {"FIX", 51, 10.1}},
+                                                   {"beyond and aside", {"FIX", 51.3, 10}}};
+  for (const auto& [where, fix] : fixes) {
+    for (const double length : {5, 6, 8, 10, 12}) {
+      for (const int side : {-1, 1}) {
+        SetPlan(With(fix));
+        guidance.Memory = {};
+        flight.GuidanceTrack = 0;
+        EXPECT_GT(flyBase(length, side), length - kKnownWithin) << where << ", " << length << " NM, side " << side;
+      }
+    }
+  }
+}
+
+// However low, and however far its turns lead away from the heading commanded at the fix.
+TEST_F(FinalJoinedTest, AHoldOnTheFinalIsFlownByTheUnit) {
+  for (const double wind : {0, 40}) {
+    for (const double speed : {160, 220}) {
+      SetPlan({{"FIX", 51, 10.55 + 16 * kMile},
+               {"FINAL", 51, 10.55 + 6 * kMile, 1, 0, kKindApproach},
+               {"FINAL", 51, 10.55 + 6 * kMile, kLegHold, 0, kKindApproach},
+               {"EXXB27", 51, 10.5, 13}});
+      guidance.Memory = {};
+      flight.HoldData = {};
+      aircraft.PanelBit64 = true;
+      flown.speed = speed;
+      guidance.WindFrom = 330;
+      guidance.WindSpeed = wind;
+      Place(20, 270, 2000);
+      FlyUntil([] { return flight.HoldData.Active; }, 600);
+      FlyUntil([] { return !flight.HoldData.Active; }, 1800);
+      EXPECT_TRUE(flight.HoldData.Active) << speed << " kt, wind " << wind;
+    }
+  }
+}
+
 // From the final itself, also when the pilot turns there only later.
 TEST_F(FinalJoinedTest, ADirectToFromTheFinalIsFlown) {
   const std::pair<const char*, double> cases[] = {{"T-P", 14}, {"T-P", 9}, {"IN-BND", 9}, {"OUT-BND", 9}};
