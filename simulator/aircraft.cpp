@@ -211,9 +211,13 @@ bool Aircraft::SpeedManaged() const {
 }
 
 void Aircraft::SelectHeading(double degrees) {
+  SteerByHand(degrees);
+  offsets.Put<uint16_t>(kPanel, offsets.Get<uint16_t>(kPanel) & ~kTrackManaged);
+}
+
+void Aircraft::SteerByHand(double degrees) {
   selected.heading = Turned(degrees);
   selected.ils.reset();
-  offsets.Put<uint16_t>(kPanel, offsets.Get<uint16_t>(kPanel) & ~kTrackManaged);
 }
 
 void Aircraft::SelectAltitude(double feet, double rate) {

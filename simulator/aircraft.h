@@ -58,6 +58,7 @@ class Aircraft {
   // What the pilot selects on the family's autopilot panel takes the place of the unit's target. A direct-to of the
   // unit gives all of it back.
   void SelectHeading(double degrees);                  // true
+  void SteerByHand(double degrees);                    // the same without the panel, which tells nobody
   void SelectAltitude(double feet, double vertSpeed);  // ft/min, without a sign
   void SelectSpeed(int knots);
   void ArmApproach(const Ils& ils);  // captured from the selected heading: first the localizer, then the glide path

@@ -41,6 +41,7 @@ struct GuidanceMemory {
   GeoPoint Obeyed;                  // where the aircraft has last flown or turned as commanded,
   double OffTrack = 0;              // deg; and how far it has been off that heading since then
   bool LeavesFinal = false;         // the way to go has begun on the final on which the aircraft still is
+  bool OnFinal = false;             // the aircraft is there, on its way to the runway
   bool HighAboveDest = false;       // the aircraft has been well above the approach since DecelPassed was last set
   int64_t StoppingSince = 0;        // ticks; slow on the ground after a flight, 0 = not
   int64_t AirborneSince = 0;        // ticks; well above the ground, before the flight counts as begun; 0 = not

@@ -1,14 +1,20 @@
-// A controller who leads the aircraft to the final of a runway by radar. The pilot selects the headings and the level
-// on his panel, and presses no key of the unit.
+// Leads the aircraft to the final of a runway as a controller does by radar, or as a pilot flies his circuit by sight.
+// No key of the unit is pressed.
 #pragma once
 
 #include "mcdu/flightplan/runway_ends.h"
 #include "mcdu/guidance/lateral/steering.h"
 #include "simulator/aircraft.h"
 
+struct WayToFinal {
+  double level = 3000;               // ft above the runway
+  double downwind = 6, length = 18;  // NM beside the final, and before the runway where the base begins
+  bool byHand = false;               // else the headings are selected on the panel
+};
+
 class Controller {
  public:
-  Controller(simulator::Aircraft& led, const RunwayEnd& runway);
+  Controller(simulator::Aircraft& led, const RunwayEnd& runway, const WayToFinal& way = {});
 
   void Lead();  // once a cycle; over when the pilot has armed the approach
   bool Over() const { return over; }
@@ -20,8 +26,11 @@ class Controller {
   Place Seen() const;
   double CourseTo(const Place& place) const;
 
+  void Steer(double heading);
+
   simulator::Aircraft& led;
   const RunwayEnd runway;
+  const WayToFinal way;
   const double side;  // 1 right of the final, -1 left
   bool over = false;
 };

@@ -104,12 +104,13 @@ void WatchSteering() {
 }
 
 int LegJoinedOnFinal() {
-  constexpr double kAside = 1.5;  // NM
+  constexpr double kAside = 1.5;      // NM
+  constexpr double kLiftedOff = 200;  // ft; lower an aircraft that takes off may not climb yet
   const List<LegRec>& legs = plan.FlightLegs;
-  if (!InFlight() || legs.Empty()) return 0;
+  if (!InFlight() || legs.Empty() || (flight.TakingOff && aircraft.AcRadarAlt < kLiftedOff)) return 0;
   const auto final = FinalAhead();
-  const bool inbound = final && FliesInbound(*final);
-  if (LeavesFinal(inbound) || !inbound || !ComesDown(*final) || UnitSteers(*final)) return 0;
+  const bool inbound = final && FliesInbound(*final), leaves = LeavesFinal(inbound);
+  if (!inbound || !ComesDown(*final)) return 0;
   const double own = final->Of(AircraftPosition()).Before;
   int joined = legs.Last();
   for (double next = -own; joined > SetData.ActiveLeg; --joined) {
@@ -119,5 +120,5 @@ int LegJoinedOnFinal() {
     if (!onTheWay || before < next || before > own) break;
     next = before;
   }
-  return joined;
+  return joined == SetData.ActiveLeg || !(leaves || UnitSteers(*final)) ? joined : 0;
 }

@@ -72,8 +72,8 @@ TEST_F(FinalJoinedTest, AnAircraftFlownByHandIsKnownByItsWay) {
   EXPECT_EQ(Active(), "FINAL");
 }
 
-// By downwind and base to a final of that many miles, while the panel says that the unit steers. The pilot turns by hand
-// where he likes, and some of that looks as if he obeyed.
+// By downwind and base to a final of that many miles, while the panel says that the unit steers. The pilot turns by
+// hand where he likes, and some of that looks as if he obeyed.
 TEST_F(FinalJoinedTest, AVisualApproachFlownByHandIsKnownSoonAfterTheTurn) {
   constexpr double kCycle = 0.5, kTurn = 1.5;  // s, deg in a cycle
   constexpr double kDownwind = 3, kBase = 1;   // NM beside the final; where the turns begin

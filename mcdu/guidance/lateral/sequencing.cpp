@@ -256,6 +256,7 @@ void Pass(LegRec& leg, bool endsHere) {
 bool JoinFinal() {
   const List<LegRec>& legs = plan.FlightLegs;
   const int joined = LegJoinedOnFinal();
+  guidance.Memory.OnFinal = joined != 0;
   const bool anew = guidance.Memory.LastLegPassed || predictions.FlightOver;  // back from beyond the end
   if (joined == 0 || (joined <= SetData.ActiveLeg && !anew)) return false;
   while (SetData.ActiveLeg < joined) {

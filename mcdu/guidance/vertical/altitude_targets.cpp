@@ -19,6 +19,7 @@
 #include "mcdu/state/flight.h"
 #include "mcdu/state/flight_values.h"
 #include "mcdu/state/plan.h"
+#include "mcdu/state/predictions.h"
 #include "mcdu/state/stored.h"
 
 namespace {
@@ -99,7 +100,9 @@ void Descend(const VerticalProfile& profile) {
   const LegRec& active = plan.FlightLegs[SetData.ActiveLeg];
   const double path =
       std::max(profile.PathAltitude(0), active.Code & kLegHold ? VerticalProfile::Constraint(active) : 0);
-  if (!std::isfinite(path)) {  // neither constraint nor destination ahead: the altitude is kept
+  // Neither constraint nor destination ahead, or the flight is over and its path lies on the ground: who has taken off
+  // again and activates the approach keeps his altitude until he joins the final.
+  if (!std::isfinite(path) || predictions.FlightOver) {
     flight.CmdVS = 0;
     return;
   }

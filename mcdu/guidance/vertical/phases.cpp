@@ -32,12 +32,13 @@ bool AtCruiseLevel() {
   return std::abs(aircraft.AcAlt - CruiseAltOf(SetData)) < kAtCruise;
 }
 
-// A cruise level below the acceleration altitude ends the take-off too. An aircraft that has been put into the air, on
-// a final approach perhaps, has not taken off.
+// A cruise level below the acceleration altitude ends the take-off too, and so does the final of a circuit flown there.
+// An aircraft that has been put into the air, on a final approach perhaps, has not taken off.
 void WatchTakeOff() {
+  const GuidanceMemory& memory = guidance.Memory;
   const bool lowCruise = CruiseAltOf(SetData) < SetData.OrigElevation + CduData.AccAlt && AtCruiseLevel();
-  const bool low =
-      flight.TakingOff && !guidance.Memory.Placed && !lowCruise && !AboveAcceleration(SetData.OrigElevation);
+  const bool low = flight.TakingOff && !memory.Placed && !memory.OnFinal && !lowCruise &&
+                   !AboveAcceleration(SetData.OrigElevation);
   const bool stands = aircraft.LinkActive && aircraft.OnGround;  // until the simulator answers that is only assumed
   flight.TakingOff = flight.FlightPhase <= kClimbPhase && (stands || low);
 
@@ -131,7 +132,8 @@ void MoveOn() {
     // Behind its last leg the path lies at the airport's elevation. Nobody is led down there who has taken off again.
     if (predictions.FlightOver) return;
     const bool topPassed = PathLiesBelow();
-    if (!topPassed && !PilotDescends()) return;
+    const bool endsCircuit = phase == kClimbPhase && guidance.Memory.OnFinal;  // also far below the path
+    if (!topPassed && !endsCircuit && !PilotDescends()) return;
     phase = kDescentPhase;
     guidance.Memory.TopPassed = topPassed;
   }

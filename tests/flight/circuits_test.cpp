@@ -1,0 +1,98 @@
+// Landed and off again: circuits flown by hand, and what the pilot enters between them.
+#include "mcdu/common/unit.h"
+#include "mcdu/flightplan/runway_ends.h"
+#include "mcdu/guidance/vertical/phases.h"
+#include "mcdu/state/aircraft.h"
+#include "mcdu/state/predictions.h"
+#include "tests/fleet/controller.h"
+#include "tests/flight/flight.h"
+
+namespace {
+
+// From runway 25C at Frankfurt, whose approach is in the plan, and back to it.
+class Circuit : public Flight {
+ protected:
+  void SetUp() override {
+    Flight::SetUp();
+    settings.UseOpenGL = false;  // drawing would take most of the time
+    Initialise("100", "EDDF/EDDF");
+    Arrivals(), Choose("ILS25C"), Press("R6");
+    ClearGap();
+    Press("EXEC");
+    runway = *FindRunwayEnd("EDDF", "25C");
+  }
+  void TakeOffAgain() {
+    standIn->GiveBack();
+    PlaceAircraft(runway.Lat, runway.Lon, runway.Course, runway.Elevation, 0);
+    Pass(1);
+    TakeOff();
+    FlyUntil([&] { return standIn->Altitude() > runway.Elevation + 250; }, 3);
+  }
+  void Land(const WayToFinal& way) {
+    Controller controller(*standIn, runway, way);
+    FlyUntil([&] { return controller.Lead(), controller.Over(); }, 30);
+    FlyUntil([&] { return standIn->Altitude() < runway.Elevation + 500; }, 15);
+    EXPECT_LT(standIn->Ias(), 165);
+    EXPECT_EQ(flight.FlightPhase, 4);
+    FlyUntil([&] { return standIn->OnGround(); }, 5);
+  }
+  void Stop() {
+    FlyUntil([] { return predictions.FlightOver; }, 10);
+    EXPECT_EQ(flight.FlightPhase, 1);
+  }
+
+  RunwayEnd runway;
+};
+
+struct CircuitCase {
+  const char* name;
+  WayToFinal way;
+};
+class EachCircuit : public Circuit, public testing::WithParamInterface<CircuitCase> {};
+
+TEST_P(EachCircuit, IsLandedAndFollowedByATakeOff) {
+  for (int circuits = 0; circuits < 3; ++circuits) {
+    TakeOffAgain();
+    Land(GetParam().way);
+    Stop();
+  }
+  TakeOffAgain();
+  FlyUntil([&] { return standIn->Altitude() > 9900; }, 10);
+  Pass(10);
+  EXPECT_NEAR(standIn->Altitude(), 10'000, 100);
+}
+INSTANTIATE_TEST_SUITE_P(Ways, EachCircuit,
+                         testing::Values(CircuitCase{"Low", {1200, 2, 6, true}},
+                                         CircuitCase{"High", {3200, 4, 14, true}},
+                                         CircuitCase{"LowByHeadings", {1200, 2, 6}},
+                                         CircuitCase{"HighByHeadings", {3200, 4, 14}}),
+                         [](const auto& circuit) { return circuit.param.name; });
+
+// The pilot has only selected the altitude, until the glide path meets it.
+TEST_F(Circuit, ALowOneLedByTheUnitIsLandedToo) {
+  const auto farOut = [&](double miles) { return DistanceTo({runway.Lat, runway.Lon}) > miles; };
+  TakeOffAgain();
+  standIn->SelectAltitude(runway.Elevation + 1200, 1500);
+  FlyUntil([&] { return farOut(8); }, 10);
+  FlyUntil([&] { return !farOut(8); }, 40);
+  EXPECT_EQ(flight.FlightPhase, 4) << "or it would hurry";
+  FlyUntil([&] { return !farOut(4); }, 5);
+  standIn->GiveBack();
+  FlyUntil([&] { return standIn->OnGround(); }, 5);
+  Stop();
+}
+
+TEST_F(Circuit, TheApproachActivatedDownwindKeepsTheAltitude) {
+  TakeOffAgain(), Land({}), Stop(), TakeOffAgain();
+  const double level = runway.Elevation + 3400;
+  standIn->SelectHeading(runway.Course + 180), standIn->SelectAltitude(level, 2000);
+  FlyUntil([&] { return standIn->Altitude() > level - 20; }, 5);
+  Press("PERF"), Press("L6"), Press("L6"), Pass(1);
+  ASSERT_EQ(flight.FlightPhase, 4) << Screen();
+  standIn->GiveBack(), standIn->SelectHeading(runway.Course + 180);
+  FlyUntil([&] { return DistanceTo({runway.Lat, runway.Lon}) > 12; }, 10);
+  EXPECT_NEAR(standIn->Altitude(), level, 100);
+  Land({});
+}
+
+}  // namespace
