@@ -49,10 +49,10 @@ struct GuidanceMemory {
   bool TakenBack = false;           // a new goal has been typed in this descent of the pilot
   double HighestInClimb = 0;        // ft; since the climb began, or the pilot has typed a new goal
   bool Landed = false;              // in a flight that is not over; until the aircraft is well in the air again
-  std::string PlanFlown;            // the plan at the landing, while predictions.FlightOver holds
-  std::array<double, 3> OptAltInputs{};  // Mach, ft, kt; what OptAlt was worked out from
-  bool WordsWritten = false;             // Words has reached the simulator over the present link
-  std::array<int32_t, 7> Words{};        // command words as last written
+  std::array<std::string, 2> PlansFlown;  // as the plan was when the flight ended; a later one is for the next flight
+  std::array<double, 3> OptAltInputs{};   // Mach, ft, kt; what OptAlt was worked out from
+  bool WordsWritten = false;              // Words has reached the simulator over the present link
+  std::array<int32_t, 7> Words{};         // command words as last written
 
   // The pilot's edits, after which the phase is judged anew
   int KeysAtWork = 0;      // line keys that have not ended yet

@@ -95,4 +95,40 @@ TEST_F(Circuit, TheApproachActivatedDownwindKeepsTheAltitude) {
   Land({});
 }
 
+struct NextApproach {
+  const char *name, *approach;
+  enum When { rollingOut, waitsForExec, erased, standing } when;
+};
+class NextApproachChosen : public Circuit, public testing::WithParamInterface<NextApproach> {};
+
+// While the aircraft still rolls out, or later.
+TEST_P(NextApproachChosen, IsFlownAfterTheTakeOff) {
+  constexpr double kSlow = 30;  // kt
+  const auto [name, approach, when] = GetParam();
+  TakeOffAgain(), Land({3200, 4, 14});
+  FlyUntil([&] { return standIn->Ias() < kSlow; }, 3);
+  Pass(5);
+  if (when == NextApproach::standing) Stop();
+  side.ScratchText.clear();
+  Arrivals(), Choose(approach);
+  if (when == NextApproach::rollingOut || when == NextApproach::standing) Press("R6"), Press("EXEC");
+  Pass(40);
+  if (when == NextApproach::waitsForExec) Press("R6"), Press("EXEC");
+  if (when == NextApproach::erased) side.ScratchText.clear(), ShowPage("LEGS"), Press("L6");
+  Pass(1);
+  EXPECT_EQ(predictions.FlightOver, when == NextApproach::erased);
+  TakeOffAgain();
+  if (when == NextApproach::erased) return FlyUntil([&] { return standIn->Altitude() > 9900; }, 10);
+  FlyUntil([&] { return standIn->OnGround(); }, 60);
+  const auto end = FindRunwayEnd("EDDF", std::string(approach).substr(3));
+  EXPECT_LT(DistanceTo({end->Lat, end->Lon}), 1.5);
+}
+INSTANTIATE_TEST_SUITE_P(Moments, NextApproachChosen,
+                         testing::Values(NextApproach{"RollingOut", "ILS07C", NextApproach::rollingOut},
+                                         NextApproach{"TheSameRollingOut", "ILS25C", NextApproach::rollingOut},
+                                         NextApproach{"WaitingForExec", "ILS07C", NextApproach::waitsForExec},
+                                         NextApproach{"Erased", "ILS07C", NextApproach::erased},
+                                         NextApproach{"Standing", "ILS25L", NextApproach::standing}),
+                         [](const auto& next) { return next.param.name; });
+
 }  // namespace

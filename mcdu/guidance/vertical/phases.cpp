@@ -37,8 +37,8 @@ bool AtCruiseLevel() {
 void WatchTakeOff() {
   const GuidanceMemory& memory = guidance.Memory;
   const bool lowCruise = CruiseAltOf(SetData) < SetData.OrigElevation + CduData.AccAlt && AtCruiseLevel();
-  const bool low = flight.TakingOff && !memory.Placed && !memory.OnFinal && !lowCruise &&
-                   !AboveAcceleration(SetData.OrigElevation);
+  const bool low =
+      flight.TakingOff && !memory.Placed && !memory.OnFinal && !lowCruise && !AboveAcceleration(SetData.OrigElevation);
   const bool stands = aircraft.LinkActive && aircraft.OnGround;  // until the simulator answers that is only assumed
   flight.TakingOff = flight.FlightPhase <= kClimbPhase && (stands || low);
 
@@ -185,18 +185,38 @@ void JudgeEdits() {
   }
 }
 
+// What the pilot can change of a plan, without what the predictions write into it.
+std::string PlanAsEntered(const List<LegRec>& legs, const SetDataRec& data) {
+  const LegRec& start = legs[0];  // of a direct-to, it is where the aircraft was
+  std::string text = data.OrigIcao.Str() + " " + NumText(data.ActiveLeg) + " " + NumText(start.Lat);
+  for (const LegRec& leg : legs) {
+    text += " " + leg.Ident.Str() + NumText(std::min<double>(leg.AltCstr, 0)) + NumText(std::min<int>(leg.Speed, 0));
+  }
+  return text;
+}
+
+// With a change that waits for EXEC, that is the changed plan or the one that ERASE brings back.
+void NotePlanFlown() {
+  guidance.Memory.PlansFlown = {PlanAsEntered(plan.FlightLegs, SetData),
+                                ifexec() ? PlanAsEntered(plan.SavedLegs, plan.SavedSetData) : ""};
+}
+
+bool PlanHasChanged() {
+  const auto& flown = guidance.Memory.PlansFlown;
+  return !ifexec() && std::ranges::count(flown, PlanAsEntered(plan.FlightLegs, SetData)) == 0;
+}
+
 void SetFlightOver(bool over) {
   predictions.FlightOver = over;
   predictions.PredictionsDue = true;
-  guidance.Memory.PlanFlown = over ? PlanAsEntered() : "";
 }
 
-// Also when the aircraft takes off again. A change that still waits for EXEC may be erased.
+// Also when the aircraft takes off again with a part of the route still ahead.
 void WatchForNextFlight() {
   if (!predictions.FlightOver) return;
-  const bool goesOn = InFlight() && SetData.ActiveLeg < plan.FlightLegs.Last();
-  const bool changed = !ifexec() && PlanAsEntered() != guidance.Memory.PlanFlown;
-  if (guidance.Memory.Placed || goesOn || changed) SetFlightOver(false);
+  const LegRec& active = plan.FlightLegs[SetData.ActiveLeg];
+  const bool goesOn = InFlight() && SetData.ActiveLeg < plan.FlightLegs.Last() && !IsOfArrival(active);
+  if (guidance.Memory.Placed || goesOn || PlanHasChanged()) SetFlightOver(false);
 }
 
 constexpr double kNear = 5;  // NM; a large airport
@@ -213,11 +233,12 @@ void WatchForEarlierLanding() {
   const LegRec& from = flight.FromLeg;
   const bool leadsBack = HasPosition(from) && SetData.ActiveLeg == plan.FlightLegs.Last() &&
                          Distance(PointOf(from), {SetData.DestLat, SetData.DestLon}) < kNear;
-  if (!seen && InFlight() && flight.FlightPhase <= kCruisePhase && leadsBack) SetFlightOver(true);
+  if (!seen && InFlight() && flight.FlightPhase <= kCruisePhase && leadsBack) NotePlanFlown(), SetFlightOver(true);
   seen = seen || InFlight();
   const bool begun = SetData.ActiveLeg > 1 || plan.FlightLegs[0].Ident != SetData.OrigIcao.Trim();
   if (seen || !begun || plan.FlightLegs.Empty() || !aircraft.OnGround || !AtDestination()) return;
   seen = true;
+  NotePlanFlown();
   SetFlightOver(true);
 }
 
@@ -225,17 +246,21 @@ void WatchForEarlierLanding() {
 // still waits for EXEC stays.
 void EndPlan() {
   List<LegRec>& legs = plan.FlightLegs;
-  if (flight.MissedAppActive && !ifexec()) {
-    for (int row = legs.Last(); row >= std::max<int>(SetData.ActiveLeg, 1); --row) RemoveLeg(row);
+  SetFlightOver(true);
+  if (ifexec()) return;
+  if (flight.MissedAppActive) {
+    const int first = std::max<int>(SetData.ActiveLeg, 1);  // each removal may move the active leg
+    for (int row = legs.Last(); row >= first; --row) RemoveLeg(row);
     legs.Add(DestinationLeg());
     SetData.ActiveLeg = static_cast<int16_t>(legs.Last());
   }
   while (SetData.ActiveLeg < legs.Last() && IsOfArrival(legs[SetData.ActiveLeg])) ++SetData.ActiveLeg;
-  SetFlightOver(true);
+  NotePlanFlown();
 }
 
+// What the pilot has entered while the aircraft rolled out is for the next flight.
 void EndFlight() {
-  if (AtDestination()) EndPlan();
+  if (AtDestination() && !PlanHasChanged()) EndPlan();
   flight.FlightPhase = kClimbPhase;
   flight.GoAroundMode = false;
   flight.MissedAppActive = false;
@@ -252,6 +277,7 @@ void WatchLanding() {
     since = 0;
   } else if (since == 0) {
     since = platform::Ticks();
+    NotePlanFlown();
   } else if (platform::Ticks() - since >= kStopped) {
     EndFlight();
   }
@@ -359,13 +385,4 @@ void KeepApproach() {
 
 double DistanceToDestination() {
   return plan.FlightLegs[plan.FlightLegs.Last()].DistToGo;
-}
-
-std::string PlanAsEntered() {
-  const LegRec& start = plan.FlightLegs[0];  // of a direct-to, it is where the aircraft was
-  std::string text = SetData.OrigIcao.Str() + " " + NumText(SetData.ActiveLeg) + " " + NumText(start.Lat);
-  for (const LegRec& leg : plan.FlightLegs) {
-    text += " " + leg.Ident.Str() + NumText(std::min<double>(leg.AltCstr, 0)) + NumText(std::min<int>(leg.Speed, 0));
-  }
-  return text;
 }

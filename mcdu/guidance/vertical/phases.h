@@ -1,8 +1,6 @@
 // The phase of the flight and the points that the aircraft has passed.
 #pragma once
 
-#include <string>
-
 bool Descending();      // in the descent or the approach
 bool FlightUnderWay();  // in flight, or landed and not yet over
 
@@ -40,6 +38,3 @@ void ForgetApproachPhase();    // all that it has set, but for the phase itself
 void KeepApproach();
 
 double DistanceToDestination();  // NM along the plan
-
-// What the pilot can change of the plan, without what the predictions write into it; for comparisons.
-std::string PlanAsEntered();
