@@ -191,6 +191,18 @@ TEST_F(InHandTest, ATakeOffBehindAFlownPlanClimbsToTheCruiseLevel) {
   }
 }
 
+// It is typed after a landing, and begins on the way that has just been flown.
+TEST_F(InHandTest, AnApproachBackIsNotFlownAtTheTakeOff) {
+  SetPlan({{"ONE", 50, 15}, {"BACK", 50, 15.6, 1, 3000, kKindApproach}, {"EXXB", 50, 16, 13}}, 2);
+  flight.FlightPhase = 1;
+  flight.FromLeg = plan.FlightLegs[1];
+  Stand(16), Stand(16);
+  Put(16.01, 520, 1000);
+  FlyUntil([] { return Active() != "BACK"; }, 1200);
+  EXPECT_LT(DistanceTo({50, 15.6}), 3);
+  EXPECT_GT(aircraft.AcAlt, 2500);
+}
+
 // The unit is started in the air, with nothing entered.
 TEST_F(InHandTest, AFlightWithoutAPlanIsNotOver) {
   SetPlan({}, 0);

@@ -95,6 +95,21 @@ TEST_F(Circuit, TheApproachActivatedDownwindKeepsTheAltitude) {
   Land({});
 }
 
+TEST_F(Circuit, OnlyTheMissedApproachGoesWithAGoAroundLandedByHand) {
+  TakeOffAgain();
+  Controller controller(*standIn, runway);
+  FlyUntil([&] { return controller.Lead(), controller.Over(); }, 30);
+  FlyUntil([&] { return standIn->Altitude() < runway.Elevation + 800; }, 15);
+  standIn->GiveBack();
+  server->Put<uint8_t>(0x48F2, 6), Pass(1), server->Put<uint8_t>(0x48F2, 4);
+  FlyUntil([&] { return standIn->Altitude() > runway.Elevation + 2500; }, 5);
+  Controller back(*standIn, runway);
+  FlyUntil([&] { return back.Lead(), back.Over(); }, 30);
+  FlyUntil([&] { return standIn->OnGround(); }, 15);
+  Stop();
+  EXPECT_EQ(Plan(), "REDGO LEDKI RW25C EDDF25C (1500) EDDF ");
+}
+
 struct NextApproach {
   const char *name, *approach;
   enum When { rollingOut, waitsForExec, erased, standing } when;

@@ -72,12 +72,15 @@ LegBeginning BeginningOfLeg() {
   const bool underWay = FlightUnderWay() && !known.Leg.Ident.Blank();
   if (underWay && IsSamePoint(known.From, from) && IsSamePoint(known.Leg, leg)) return known;
 
-  // An edit under way may bring a fix that is not ahead from there. It must not count as passed for that.
+  // An edit under way may bring a fix that is not ahead from there, and so may an approach typed after a landing. It must
+  // not count as passed for that.
   const int row = RowOfBeginning();
   const GeoPoint start = PointOf(plan.FlightLegs[row]);
-  if (row >= 0 && (!underWay || CanJoin(start, PointOf(leg)))) return {from, leg, start};
+  const bool offAgain = flight.TakingOff && !from.Ident.Blank() && SetData.ActiveLeg < plan.FlightLegs.Last();
+  const bool mayLieBehind = underWay || (offAgain && row >= 0);
+  if (row >= 0 && (!mayLieBehind || CanJoin(start, PointOf(leg)))) return {from, leg, start};
   // Without a leg it is not settled: a flight that begins at its first fix goes there from wherever it is.
-  return {from, underWay ? leg : LegRec{}, AircraftPosition()};
+  return {from, mayLieBehind ? leg : LegRec{}, AircraftPosition()};
 }
 GeoPoint StartOfLeg() {
   return BeginningOfLeg().Place;
