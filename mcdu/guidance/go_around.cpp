@@ -7,6 +7,7 @@
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/common/perf_page.h"
+#include "mcdu/common/simulator/sim_modes.h"
 #include "mcdu/flightplan/holding.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/guidance/lateral/leg_values.h"
@@ -86,12 +87,14 @@ bool FliesNewArrival() {
   return flight.MissedAppActive && !(legs[legs.Last()].Code & kLegHold) && (kind == kKindApproach || (kind & kStarBit));
 }
 
-// After its landing, before the flight is over. A bounce is no lift-off, nor is being put on a final again.
+// After its landing, before the flight is over. A bounce is no lift-off, nor is being put or slewed on to a final
+// again.
 bool TouchedAndGone() {
   constexpr double kBounce = 100;  // ft above the ground
   bool& landed = guidance.Memory.Landed;
-  if (!InFlight() || guidance.Memory.Placed) {
-    landed = aircraft.OnGround && aircraft.LinkActive && flight.FlightPhase >= kDescentPhase;
+  if (!aircraft.LinkActive) return false;  // it may lift off in a silence of the simulator
+  if (!InFlight() || guidance.Memory.Placed || SimulatorIs(SimMode::slewing) || !AtDestination()) {
+    landed = aircraft.OnGround && flight.FlightPhase >= kDescentPhase;
     return false;
   }
   return aircraft.AcRadarAlt > kBounce && aircraft.AcVS > 0 && std::exchange(landed, false);

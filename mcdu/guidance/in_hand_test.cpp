@@ -236,4 +236,30 @@ TEST_F(InHandTest, LiftingOffAgainAfterTheLandingIsAGoAround) {
   }
 }
 
+// The pilot slews back for another landing, in steps too small for being put there.
+TEST_F(InHandTest, BeingSlewedBackOntoTheFinalIsNoLiftOff) {
+  constexpr double kSlew = 1;
+  for (const double begins : {15.95, 15.7}) {  // 2 and 12 NM before the runway
+    guidance.Memory = {};
+    flight.FlightPhase = 4;
+    SetPlan({{"FAF", 50, 15.8, 1, 3000, kKindApproach}, {"EXXB", 50, 16, 13}}, 2);
+    Stand(16);
+    aircraft.SimModeBits = kSlew;
+    for (double longitude = 16; longitude > begins; longitude -= 0.01) Put(longitude, 500 + (16 - longitude) * 10'000);
+    aircraft.SimModeBits = 0;
+    Put(begins, aircraft.AcAlt, 100), Put(begins, aircraft.AcAlt, 100);
+    EXPECT_FALSE(flight.GoAroundMode) << begins;
+  }
+}
+
+TEST_F(InHandTest, ALiftOffIsSeenAfterASilenceOfTheSimulator) {
+  flight.FlightPhase = 4;
+  SetPlan({{"FAF", 50, 15.8, 1, 3000, kKindApproach}, {"EXXB", 50, 16, 13}}, 2);
+  Stand(16);
+  aircraft.LinkActive = false;
+  UpdateGuidance();
+  Put(16.01, 620, 1000);
+  EXPECT_TRUE(flight.GoAroundMode);
+}
+
 }  // namespace

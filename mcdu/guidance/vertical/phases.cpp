@@ -25,6 +25,7 @@
 
 namespace {
 
+constexpr double kAirport = 5;        // NM; around a large one
 constexpr double kAtCruise = 200;     // ft
 constexpr double kDescending = -300;  // ft/min
 
@@ -219,12 +220,6 @@ void WatchForNextFlight() {
   if (guidance.Memory.Placed || goesOn || PlanHasChanged()) SetFlightOver(false);
 }
 
-constexpr double kNear = 5;  // NM; a large airport
-
-bool AtDestination() {
-  return DistanceTo({SetData.DestLat, SetData.DestLon}) < kNear;
-}
-
 // No file tells of a landing before the start. But then the plan comes back begun, with a fix passed or a direct-to
 // made, and the aircraft stands at its destination. Or it has taken off there again, and the way from there leads back.
 void WatchForEarlierLanding() {
@@ -232,7 +227,7 @@ void WatchForEarlierLanding() {
   bool& seen = guidance.Memory.FlightSeen;
   const LegRec& from = flight.FromLeg;
   const bool leadsBack = HasPosition(from) && SetData.ActiveLeg == plan.FlightLegs.Last() &&
-                         Distance(PointOf(from), {SetData.DestLat, SetData.DestLon}) < kNear;
+                         Distance(PointOf(from), {SetData.DestLat, SetData.DestLon}) < kAirport;
   if (!seen && InFlight() && flight.FlightPhase <= kCruisePhase && leadsBack) NotePlanFlown(), SetFlightOver(true);
   seen = seen || InFlight();
   const bool begun = SetData.ActiveLeg > 1 || plan.FlightLegs[0].Ident != SetData.OrigIcao.Trim();
@@ -309,6 +304,10 @@ bool Descending() {
 // After the take-off roll only an aircraft that has flown is in another phase than the climb.
 bool FlightUnderWay() {
   return InFlight() || flight.FlightPhase >= kCruisePhase;
+}
+
+bool AtDestination() {
+  return DistanceTo({SetData.DestLat, SetData.DestLon}) < kAirport;
 }
 
 void FollowFlightPhase() {

@@ -3,6 +3,7 @@
 
 bool Descending();      // in the descent or the approach
 bool FlightUnderWay();  // in flight, or landed and not yet over
+bool AtDestination();   // at that airport, or low or high above it
 
 // Moves flight.FlightPhase on, sets ClbLimPassed, DesLimPassed and DecelPassed, and ends the flight after the landing.
 void FollowFlightPhase();
