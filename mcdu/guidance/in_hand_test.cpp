@@ -63,6 +63,19 @@ TEST_F(InHandTest, ADescentFromAStoppedClimbIsKnownNearTheWayDown) {
   }
 }
 
+// On a short hop all of the climb lies near the way down.
+TEST_F(InHandTest, NearTheOriginAControllerLeadsTheClimbDownForAWhile) {
+  SetDestination(50, 10);
+  SetPlan({{"ONE", 50, 9}, {"EXXB", 50, 10, kLegAtDestination | kLegDestinationEnd}});
+  for (const auto& [longitude, phase] : {std::pair(8.4, 1), {9.2, 3}}) {
+    guidance.Memory = {};
+    flight.FlightPhase = 1;
+    Put(longitude, 7'000);
+    Sink(longitude, 7'000, 5'000);
+    EXPECT_EQ(flight.FlightPhase, phase) << longitude;
+  }
+}
+
 TEST_F(InHandTest, WithNowhereToLandNoDescentBegins) {
   SetPlan({});
   SetData.DestIcao = std::string(4, kBox);

@@ -102,16 +102,23 @@ bool PathLiesBelow() {
   return VerticalProfile().PathAltitude(kLead) < aircraft.AcAlt;
 }
 
+// Always on a flight back to its origin.
+bool NearerToDestination() {
+  const double fromOrigin = DistanceTo({SetData.OrigLat, SetData.OrigLon});
+  return !IdentSet(SetData.OrigIcao) || DistanceTo({SetData.DestLat, SetData.DestLon}) < fromOrigin + kAirport;
+}
+
 // With the autopilot panel, before the top of descent. A controller who has stopped the climb may also want the
-// aircraft lower for a while: that is a descent only where the way down to the destination is near.
+// aircraft lower for a while: that is a descent only where the way down to the destination is near, and the origin is
+// not.
 bool PilotDescends() {
   constexpr double kNear = 200, kBeforeTop = 50, kWellBelow = 1000;  // NM, NM, ft
   if (aircraft.AcVS >= kDescending) return false;
   if (flight.FlightPhase == kCruisePhase)
     return DistanceToDestination() < kNear && aircraft.AcAlt < CruiseAltOf(SetData) - kWellBelow;
   const double highest = guidance.Memory.HighestInClimb;
-  return IdentSet(SetData.DestIcao) && !plan.FlightLegs.Empty() && aircraft.AcAlt < highest - kWellBelow &&
-         FinalPathAltitude(DistanceToDestination() - kBeforeTop) < highest;
+  return IdentSet(SetData.DestIcao) && !plan.FlightLegs.Empty() && NearerToDestination() &&
+         aircraft.AcAlt < highest - kWellBelow && FinalPathAltitude(DistanceToDestination() - kBeforeTop) < highest;
 }
 
 // The highest level counts anew while the unit itself leads the aircraft down to a limit, and when the pilot has taken
