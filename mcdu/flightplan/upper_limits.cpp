@@ -40,9 +40,6 @@ class Chooser {
     const bool above = own.AcAlt > limit.Altitude + (limit.Held ? kWellAbove : kAtLimit);
     const Part part = LimitsOf(leg);
     const bool departing = IsDeparture(part), ending = IsArrival(part) || leg.Code & kDestinationBits;
-    if (leg.Code & kLegAboveToo) {  // of a hold; before the descent it asks for nothing
-      return ending || progress.FlightPhase > kCruisePhase ? Role::onDescentPath : Role::leftBelow;
-    }
     if (progress.FlightPhase > (above ? kClimbPhase : kCruisePhase) || ending) return Role::onDescentPath;
     // A descent that has been taken back had marked all legs ahead; that counts only where one can have begun.
     if (leg.Phase == kDescentPhase && FinalDescentAt(leg) < cruise) return Role::onDescentPath;

@@ -2,6 +2,7 @@
 // and the predictions both decide here, so that F-PLN shows what will be flown.
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "mcdu/state/aircraft.h"
@@ -12,10 +13,18 @@
 
 constexpr double kAtLimit = 300;  // ft; an aircraft farther above a limit has not kept it
 
-// The descent goes down to this leg's constraint. In a hold the aircraft stays at it, of whichever kind it is.
+// The descent goes down to this leg's constraint.
 inline bool IsMetFromAbove(const LegRec& leg) {
-  return HasConstraint(leg) && !(leg.Code & kLegAltitude) && (leg.Code & kLegHold || !(leg.Code & kLegAboveToo));
+  return HasConstraint(leg) && !(leg.Code & (kLegAltitude | kLegAboveToo));
 }
+
+// A hold changes nothing in the way down. It is flown level where that crosses its fix, or at the fix's lower limit:
+// the altitude in ft for a descent that lies at pathAtFix there.
+inline double HoldLevel(const LegRec& hold, double pathAtFix) {
+  const bool limited = HasConstraint(hold) && !(hold.Code & (kLegAltitude | kLegBelow));
+  return limited ? std::max<double>(pathAtFix, -hold.AltCstr) : pathAtFix;
+}
+constexpr double kSinkInHold = 1000;  // ft/min; of an aircraft that has come in higher
 
 // The limits from the active leg on, in the order of the plan, whose distances must be current. In flight a choice
 // that stands in progress.UpperLimits is kept. slope: ft that the descent loses in a NM.

@@ -350,21 +350,30 @@ TEST_F(FlightTest, ATurnDoesNotChangeTheRateOfDescent) {
   }
 }
 
-TEST_F(FlightTest, AHoldInTheDescentIsFlownLevelAtItsLimit) {
-  for (const int kind : {0, +kLegBelow, kAbove}) {
-    SCOPED_TRACE(kind);
+// The way down to the next fix crosses that of the hold 6,650 ft higher.
+TEST_F(FlightTest, AHoldInTheDescentIsFlownLevelWhereTheWayDownCrossesItsFix) {
+  const struct {
+    const char* limit;
+    int kind;
+    double altitude, next, level;  // ft
+  } cases[] = {{"none", 0, 0, 4000, 10'650},
+               {"at", 0, 13'000, 4000, 13'000},
+               {"at or below", kLegBelow, 13'000, 4000, 10'650},
+               {"at or above, lower", kAbove, 13'000, 12'000, 18'650},
+               {"at or above, higher", kAbove, 13'000, 4000, 13'000}};
+  for (const auto& c : cases) {
     SetPlan({{"FROM", 50, 9},
-             {"FIX", 50, 12, 1 | kind, 13000, 8},
-             {"FIX", 50, 12, kLegHold | kind, 13000, 8},
-             {"ARR", 50, 12.6, 1, kind == kAbove ? 12000.0 : 4000.0, 8}},
+             {"FIX", 50, 12, 1 | c.kind, c.altitude, 8},
+             {"FIX", 50, 12, kLegHold | c.kind, c.altitude, 8},
+             {"ARR", 50, 12.6, 1, c.next, 8}},
             2);
     flight.HoldData = {};
     flight.FlightPhase = 3;
     flown.speed = 250;
     flown.Place(50, 11, 90, 20000);
-    FlyUntil([] { return flight.HoldData.Active; });
-    FlyUntil([] { return false; }, 120);
     double lowest = 99999, highest = 0;
+    FlyUntil([] { return flight.HoldData.Active; });
+    FlyUntil([] { return false; }, 150);
     FlyUntil(
         [&] {
           lowest = std::min(lowest, aircraft.AcAlt);
@@ -372,9 +381,21 @@ TEST_F(FlightTest, AHoldInTheDescentIsFlownLevelAtItsLimit) {
           return false;
         },
         900);
-    EXPECT_NEAR(lowest, 13000, 20);
-    EXPECT_NEAR(highest, 13000, 20);
+    EXPECT_NEAR(lowest, c.level, 30) << c.limit;
+    EXPECT_NEAR(highest, c.level, 30) << c.limit;
   }
+}
+
+TEST_F(FlightTest, AnAircraftThatComesIntoItsHoldTooHighSinksThere) {
+  SetPlan({{"FROM", 50, 9}, {"FIX", 50, 12, 1, 0, 8}, {"FIX", 50, 12, kLegHold, 0, 8}, {"ARR", 50, 12.6, 1, 4000, 8}},
+          3);
+  flight.FlightPhase = 3;
+  flown.speed = 250;
+  flown.Place(50, 11.99, 90, 16'000);
+  double steepest = 0;
+  EXPECT_NEAR(FlyUntil([&] { return steepest = std::max(steepest, -aircraft.AcVS), aircraft.AcAlt < 10'750; }), 320,
+              20);
+  EXPECT_EQ(steepest, 1000);
 }
 
 TEST_F(FlightTest, WithoutADestinationTheAltitudeIsKept) {

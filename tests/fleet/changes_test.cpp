@@ -17,6 +17,7 @@
 #include "mcdu/common/unit.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/state/flight.h"
+#include "mcdu/state/flight_values.h"
 #include "mcdu/state/navdata.h"
 #include "mcdu/state/plan.h"
 #include "mcdu/state/predictions.h"
@@ -79,6 +80,37 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
       EXPECT_EQ(Right(6), "EXIT*") << Screen();
       Press("R6"), OpenPlan();
     }
+    watch->ExitAsked();
+    FlyUntil([] { return !flight.HoldData.Active; }, 15);
+  }
+
+  // On the arrival, planned in the cruise, at a limit of any kind.
+  void HoldInDescent() {
+    FlyToCruise();
+    std::vector<std::string> fixes;
+    for (const std::string& ident : FixesAhead(Which::all))
+      if (IsOfArrival(Leg(ident))) fixes.push_back(ident);
+    if (fixes.empty()) return;
+    const std::string fix = OneOf(fixes);
+    OpenPlan(), Press("L" + LineOf(fix)), Press("L3");
+    if (Chance(30)) Enter(NumText(Between(1, 360)), "L1");
+    Press("R6");
+    const LegRec& leg = Leg(fix);
+    const double path = SetData.DestElevation + 318 * leg.CumDist;  // ft; of the straight way down
+    const int level =
+        std::min<int>({static_cast<int>(path * Between(60, 110) / 10'000), HighestAt(fix) - 10, SetData.CruiseAlt / 100});
+    const std::string at = "/FL" + Format(std::max(level, 30), "000");
+    const std::string limits[] = {"", "CLR", at, at + "A", at + "B"};
+    const std::string limit = limits[Between(0, 4)];
+    OpenPlan();
+    if (limit == "CLR" && HasConstraint(leg)) Clear("R" + LineOf(fix));
+    if (limit.starts_with("/")) Enter(limit, "R" + LineOf(fix));
+    watch->Changed(Change::ofLegs);
+    watch->ChangedInTime();
+    Note("hold at " + fix + " " + limit);
+    FlyUntil([] { return flight.HoldData.Active; }, 120);
+    FlyFor(Between(30, 900));
+    OpenPlan(), Press("R" + LineOf("HOLD "));
     watch->ExitAsked();
     FlyUntil([] { return !flight.HoldData.Active; }, 15);
   }
@@ -676,6 +708,7 @@ const ChangeKind kKinds[] = {
     {"DirectTo", &F::DirectTo},
     {"AbeamPoints", &F::AbeamPoints},
     {"Hold", &F::Hold},
+    {"HoldInDescent", &F::HoldInDescent},
     {"Offset", &F::Offset},
     {"Constraint", &F::Constraint},
     {"CruiseLevel", &F::CruiseLevel},

@@ -103,9 +103,9 @@ void FleetWatch::Look(double now) {
   NoteWay();
   NoteLowerLimit();
   NoteClimb();
+  NoteHold();
   NoteSink();
   NoteSpeed();
-  NoteHold();
   NotePredictions();
   NoteMarks();
   NoteTop();
@@ -231,7 +231,12 @@ void FleetWatch::NoteClimb() {
 }
 
 void FleetWatch::NoteSink() {
-  if (IsDescending() && !changed) Note(Check::sink, -aircraft.AcVS, plan.FlightLegs[active].Ident.Str());
+  constexpr double kLevelsOff = 15;  // s
+  const bool holds = flight.HoldData.Active;
+  holdLeft = holdLeft && IsDescending();
+  if (!IsDescending() || changed || (holds && time - holdBegun < kLevelsOff)) return;
+  const Check check = holds ? Check::sinkInHold : holdLeft ? Check::sinkBehindHold : Check::sink;
+  Note(check, -aircraft.AcVS, plan.FlightLegs[active].Ident.Str());
 }
 
 void FleetWatch::NoteSpeed() {
@@ -247,8 +252,11 @@ void FleetWatch::NoteSpeed() {
 }
 
 void FleetWatch::NoteHold() {
-  const bool flown = flight.HoldData.Active;
-  if (flown && !std::exchange(holdFlown, flown)) holding = true;
+  const bool flown = flight.HoldData.Active, calm = guidance.WindSpeed == 0;  // the predictions know no wind
+  if (holdFlown && !flown && IsDescending() && calm && !changed)
+    Note(Check::offHoldLevel, std::abs(own.Altitude() - holdLevel), flight.HoldData.Fix.Str());
+  if (flown && !holdFlown) holding = true, holdLevel = legs[active].Alt, holdBegun = time;
+  holdLeft = holdLeft || (holdFlown && !flown);
   holdFlown = flown;
   if (holding && !flown) outOfHold += time - before;
   Note(Check::holdGivenUp, outOfHold, flight.HoldData.Fix.Str());

@@ -34,6 +34,9 @@ enum class Check {
   flownAgain,
   climb,
   sink,
+  sinkInHold,
+  sinkBehindHold,
+  offHoldLevel,
   high,
   low,
   fast,
@@ -62,7 +65,10 @@ constexpr CheckRule kChecks[] = {
     {"NM beside a fix", 2},                  // beyond what its turn takes
     {"NM back to a fix already passed", 0},  // after ERASE or ACTIVATE SEC
     {"ft climbed in the descent", 500},
-    {"ft/min of sink", 3000},  // this and the last one until the pilot changes something
+    {"ft/min of sink", 3000},  // this, the next three and the last one until the pilot changes something in flight
+    {"ft/min of sink in a hold", 1500},
+    {"ft/min of sink behind a hold", 3000},
+    {"ft from the level foretold for a hold", 500},
     {"ft above an upper limit", 300},
     {"ft below a lower limit", 1100},
     {"kt above a speed limit", 5},
@@ -98,6 +104,7 @@ class FleetWatch {
     ofGoal,     // any may go or come, and a climb is due: another destination or cruise level, a go-around
   };
   void Changed(Change change, const std::string& deleted = "");
+  void ChangedInTime() { changed = false; }  // long before the descent, which is to be as any other
 
   // The pilot flies as he likes: his way and his levels are not the unit's. Over with the next change.
   void TakenInHand() { inHand = true, onFinal = 0, holding = false; }
@@ -162,12 +169,13 @@ class FleetWatch {
   LegRec lowerLimit;          // the last of the legs flown that has one
   double nearest = INFINITY;  // NM from its fix; 0 = left behind
 
-  double highest = 0;                   // ft
-  double lowest = INFINITY;             // ft since the descent began
-  bool mayClimb = false;                // until the next descent
-  double slowMiles = 0, outOfHold = 0;  // NM, s
-  bool holding = false;                 // a hold has been entered, and no exit asked for
-  bool holdFlown = false;
+  double highest = 0;                        // ft
+  double lowest = INFINITY;                  // ft since the descent began
+  bool mayClimb = false;                     // until the next descent
+  double slowMiles = 0, outOfHold = 0;       // NM, s
+  bool holding = false;                      // a hold has been entered, and no exit asked for
+  bool holdFlown = false, holdLeft = false;  // now; in this descent
+  double holdLevel = 0, holdBegun = 0;       // ft, as foretold; s
   bool inHand = false;
   double onFinal = 0;  // s
 

@@ -95,19 +95,25 @@ void ClimbOrCruise(const VerticalProfile& profile) {
   }
 }
 
+void StayInHold(const VerticalProfile& profile) {
+  constexpr double kCorrection = 2;  // ft/min for each foot above the level
+  const double pathAtFix = profile.PathAltitude(profile.DistanceTo(SetData.ActiveLeg));
+  const double level = HoldLevel(plan.FlightLegs[SetData.ActiveLeg], pathAtFix);
+  flight.AltDeviation = level - aircraft.AcAlt;
+  Assign(flight.CmdAlt, level / 10);
+  Sink(std::clamp(-kCorrection * flight.AltDeviation, 0.0, kSinkInHold));
+}
+
 void Descend(const VerticalProfile& profile) {
-  // However low the way behind a hold begins, that is flown level at its limit.
-  const LegRec& active = plan.FlightLegs[SetData.ActiveLeg];
-  const double path =
-      std::max(profile.PathAltitude(0), active.Code & kLegHold ? VerticalProfile::Constraint(active) : 0);
+  const double path = profile.PathAltitude(0);
   // Neither constraint nor destination ahead, or the flight is over and its path lies on the ground: who has taken off
   // again and activates the approach keeps his altitude until he joins the final.
   if (!std::isfinite(path) || predictions.FlightOver) {
     flight.CmdVS = 0;
     return;
   }
-  const double constraint =
-      FirstConstraint([](const LegRec& leg) { return leg.Code & kLegHold || !(leg.Code & kLegBelow); });
+  if (flight.HoldData.Active) return StayInHold(profile);
+  const double constraint = FirstConstraint([](const LegRec& leg) { return !(leg.Code & kLegBelow); });
   const double target = constraint != 0 ? std::min(constraint, CruiseAltOf(SetData, flight)) : SetData.DestElevation;
   Assign(flight.CmdAlt, target / 10);
 

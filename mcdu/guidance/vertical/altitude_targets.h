@@ -27,9 +27,9 @@ class VerticalProfile {
   // Altitude of the descent path at a point ahead of the aircraft; infinite when nothing asks for a descent.
   double PathAltitude(double ahead) const;
   double PathTo(const UpperLimit& limit, double ahead) const;  // the same of the path to this one alone
+  double DistanceTo(int leg) const;                            // as it will be flown
 
  private:
-  double DistanceTo(int leg) const;  // as it will be flown
 
   const double slope;  // ft in a NM
   const FlownWay way;

@@ -66,6 +66,7 @@ class PredictionRun : public RunState {
   void PlanForUpperLimits();
   void FindTargets();
   bool PassedBelow(int leg, int next) const;
+  double PathAt(int leg, int target) const;
   void MeasureLeg(int leg);
 
   // run_climb.cpp

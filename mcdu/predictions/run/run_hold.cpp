@@ -39,12 +39,14 @@ PredictionRun::Flow PredictionRun::Hold() {
   return NextLeg(false);
 }
 
-// The pattern is drawn level, but the aircraft goes on to its level there. In the descent only the fix asks for one.
+// The pattern is drawn level, but the aircraft goes on to its level there.
 double PredictionRun::AltitudeAfterHold(double seconds) {
-  const LegRec& fix = To();
-  const double limit = IsMetFromAbove(fix) ? -fix.AltCstr : PosAlt;
-  const double level = Descending() ? std::min(PosAlt, limit) : AltTarget;
-  return std::clamp(level, PosAlt - in.CduData.DesRate / 60.0 * seconds, PosAlt + ClimbStep() / TimeStep * seconds);
+  if (!Descending())
+    return std::clamp(AltTarget, PosAlt - in.CduData.DesRate / 60.0 * seconds,
+                      PosAlt + ClimbStep() / TimeStep * seconds);
+  const int target = NextTarget[LegIdx];
+  const double level = target <= PredLegs.Last() ? HoldLevel(To(), PathAt(LegIdx, target)) : PosAlt;
+  return std::clamp(level, PosAlt - kSinkInHold / 60 * seconds, PosAlt);
 }
 
 void PredictionRun::ArriveAtHold() {

@@ -59,12 +59,16 @@ void PredictionRun::FindTargets() {
 // A limit that lies above the path down to the next target of the arrival asks for nothing. The guidance passes below
 // it too: whoever stayed up there would come in too high.
 bool PredictionRun::PassedBelow(int leg, int next) const {
-  if (!(PredLegs[leg].Code & kLegBelow) || PredLegs[leg].Code & kLegHold || next > PredLegs.Last()) return false;
+  if (!(PredLegs[leg].Code & kLegBelow) || next > PredLegs.Last()) return false;
   if (!IsArrival(PredLegs[next]) && !(PredLegs[next].Code & kLegDestinationEnd)) return false;
+  return PathAt(leg, next) < ConstraintOf(PredLegs[leg]);
+}
+
+// Altitude at which the way down to a target behind the leg lies where that leg ends.
+double PredictionRun::PathAt(int leg, int target) const {
   const double between =
-      RestDist[leg] + Way.TurnBegins(leg) - RestDist[next] - Way.TurnBegins(next) - Way.Saved(leg, next);
-  const double path = TargetAltitude(next) + between * kFeetPerMile * SineTo(next);
-  return path < ConstraintOf(PredLegs[leg]);
+      RestDist[leg] + Way.TurnBegins(leg) - RestDist[target] - Way.TurnBegins(target) - Way.Saved(leg, target);
+  return TargetAltitude(target) + between * kFeetPerMile * SineTo(target);
 }
 
 void PredictionRun::FindAltitudeTarget() {
@@ -87,7 +91,9 @@ void PredictionRun::FindClimbTarget(int from) {
   while (i <= PredLegs.Last() && (OffPath[i] || ConstraintOf(PredLegs[i]) + kWellBelow >= PosAlt)) {
     i = NextTarget[i + 1];
   }
-  if (i <= PredLegs.Last() && Due(i)) BeginDescentTo(i);
+  // One behind it may be due earlier: an altitude above the way down is met all the same, and flown level.
+  for (int behind = i; behind <= PredLegs.Last(); behind = NextTarget[behind + 1])
+    if (Due(behind)) return BeginDescentTo(i);
 }
 
 void PredictionRun::BeginDescentTo(int leg) {

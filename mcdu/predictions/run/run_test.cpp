@@ -732,6 +732,16 @@ TEST(PredictionRun, FliesAHoldOnce) {
   }
 }
 
+// It is met in passing, and flown level up to its fix.
+TEST(PredictionRun, AnAltitudeAboveTheWayDownDoesNotDelayTheDescent) {
+  RunInputs in = TestInputs();
+  const double top = Fly(in).TodDistDone;
+  in.FlightLegs[3].AltCstr = -32000;
+  const PredictionRun run = Fly(in);
+  EXPECT_NEAR(run.TodDistDone, top, 1);
+  EXPECT_EQ(run.PredLegs[3].Alt, 32000);
+}
+
 // The aircraft climbs on in the pattern, or goes down to a limit there. The next fix lies 12 NM farther.
 TEST(PredictionRun, GoesOnFromTheLevelReachedInAHold) {
   const struct {
@@ -749,7 +759,7 @@ TEST(PredictionRun, GoesOnFromTheLevelReachedInAHold) {
     HoldRec& hold = in.flight.HoldData;
     hold.FixLat = 50;
     hold.FixLon = 8.4;
-    hold.LegTime = 1;
+    hold.LegTime = 2;
     hold.Speed = 220;
     if (c.phase != kClimbPhase) {
       InFlight(in, 50, 8.4, 33000, c.phase, 2);
