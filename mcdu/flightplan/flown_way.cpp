@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "mcdu/common/geometry.h"
 #include "mcdu/flightplan/legs.h"
@@ -10,11 +11,11 @@
 
 namespace {
 
-// kt; where that leg ends.
+// kt; where that leg ends. For the limits of the fixes behind it the aircraft has hardly begun to slow down.
 double KnotsAt(int row, double altitude, const List<LegRec>& legs, const SetDataRec& data, const CduDataRec& type,
                const DescentFlight& descent) {
   const auto knotsOf = [&](int speed) { return descent.KnotsOf(speed, altitude); };
-  const auto distanceTo = [&](int other) -> double { return legs[row].CumDist - legs[other].CumDist; };
+  const auto distanceTo = [row](int other) { return other == row ? 0 : std::numeric_limits<double>::infinity(); };
   double knots = std::min(descent.Speeds.Knots, knotsOf(static_cast<int>(MachSpeed(descent.Speeds.Mach))));
   for (const double limit : {SpeedLimitAtFixes(legs, data, {row, kDescentPhase, altitude, knots, distanceTo, knotsOf}),
                              altitude <= type.SpeedLimitAlt ? type.SpeedLimit : 0.0,

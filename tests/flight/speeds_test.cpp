@@ -22,10 +22,10 @@ class Speeds : public Flight {
     Press("DIR"), Enter("WLD", "L1"), Press("R6");
     FlyUntil([] { return flight.FlightPhase == 2; }, 5);
   }
-  // On PERF's page of the cruise.
-  void SelectSpeed(const std::string& speed) {
+  // On PERF's page of that phase.
+  void SelectSpeed(const std::string& speed, const std::string& phase = "CRZ") {
     Press("PERF"), Pass(0.5);
-    for (int page = 0; page < 4 && Title() != "CRZ"; ++page, Pass(0.5)) Press("R6");
+    for (int page = 0; page < 4 && Title() != phase; ++page, Pass(0.5)) Press("R6");
     Enter(speed, "L4"), Pass(0.5);
   }
   // When the aircraft will be there, as predicted now.
@@ -70,6 +70,18 @@ TEST_F(Speeds, AnAircraftLandsAtItsApproachSpeedWithoutAnApproach) {
   for (int cycle = 0; cycle < 20; ++cycle, Pass(kCycle)) speeds.insert(flight.CmdSpeed);
   EXPECT_EQ(flight.FlightPhase, 4);
   EXPECT_LT(*speeds.rbegin(), 160) << "kt, until the aircraft stands";
+}
+
+// "At or below FL110" at SPESA, and 220 kt at the next fix.
+TEST_F(Speeds, AFastDescentKeepsItsLimitsToo) {
+  Initialise("280", "LOWW/EDDF");
+  EnterRoute({"DKB"});
+  Arrivals(), Choose("ILS25C"), Choose("SPES1C"), Press("R6"), ClearGap(), Press("EXEC");
+  Place(Moved(Fix("DKB"), 130, 40), 310, 28000);
+  Press("DIR"), Enter("DKB", "L1"), Press("R6");
+  SelectSpeed("320", "DES");
+  FlyTo("PSA");
+  EXPECT_LT(Passing("SPESA").altitude, 11'300);
 }
 
 }  // namespace
