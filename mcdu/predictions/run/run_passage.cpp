@@ -114,7 +114,8 @@ void PredictionRun::StoreAltitude(double altitude) {
   } else {
     const double over = altitude + leg.AltCstr;
     const bool tooLow = leg.Phase == kClimbPhase && over < 0 && !(leg.Code & kLegBelow);
-    const bool tooHigh = over > kTooHigh && (leg.Phase >= kDescentPhase || !(leg.Code & (kLegAboveToo | kLegAltitude)));
+    const bool upper = !(leg.Code & kLegAboveToo) && (leg.Phase >= kDescentPhase || !(leg.Code & kLegAltitude));
+    const bool tooHigh = over > kTooHigh && upper;
     if (tooLow || tooHigh) Assign(leg.PredAlt, altitude / 10);
   }
 }

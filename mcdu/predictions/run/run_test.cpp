@@ -503,6 +503,7 @@ TEST(PredictionRun, TellsWhereAConstraintIsMissed) {
       {"too low in the climb", 1, -20000, kLegAbove | kLegAboveToo, kClimbPhase, 1500, 1600},
       {"high enough", 1, -10000, kLegAbove | kLegAboveToo, kClimbPhase, 0, 0},
       {"below a limit", 1, -20000, kLegBelow, kClimbPhase, 0, 0},
+      {"far above a lower limit in the descent", 3, -10000, kLegAbove | kLegAboveToo, kDescentPhase, 0, 0},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.what);
