@@ -29,6 +29,7 @@ class PredictionRun : public RunState {
   Flow Fly();
 
   // run_setup.cpp
+  void BeginAtDestination();
   void ChooseSpeeds();
   void MeasurePlan();
   void EstimateTopOfDescent();

@@ -10,6 +10,12 @@
 #include "mcdu/predictions/air_data.h"
 #include "mcdu/predictions/run/run.h"
 
+namespace {
+
+constexpr double kAirborne = 50;  // ft above the ground
+
+}  // namespace
+
 PredictionRun::PredictionRun(RunInputs inputs) : in(std::move(inputs)), path(in.OutRec) {
   PredLegs = in.FlightLegs;
   LegFuel = List<int32_t>(PredLegs.Last());
@@ -19,6 +25,7 @@ PredictionRun::PredictionRun(RunInputs inputs) : in(std::move(inputs)), path(in.
   in.SetData.ActiveLeg = std::max<int16_t>(in.SetData.ActiveLeg, 1);
   LegIdx = ActiveLeg();
   if (in.flight.FlightPhase >= kDescentPhase || in.flight.GoAroundMode) PreDescentRun = kDescentBegun;
+  BeginAtDestination();
 
   ChooseSpeeds();
   MeasurePlan();
@@ -30,6 +37,22 @@ PredictionRun::PredictionRun(RunInputs inputs) : in(std::move(inputs)), path(in.
   StartFuelCount();
   DrawStart();
   DrawFirstFix();
+}
+
+// After the landing another approach has been typed: for this run the origin lies where the aircraft stands.
+void PredictionRun::BeginAtDestination() {
+  constexpr double kAirport = 5;  // NM; around a large one
+  SetDataRec& data = in.SetData;
+  const AircraftState& own = in.aircraft;
+  const bool departs = own.LinkActive && own.AcRadarAlt <= kAirborne && in.flight.FlightPhase < kCruisePhase;
+  if (data.FlightBegun == 0 || !departs || aircraft_.DistanceTo(destination_) >= kAirport) return;
+  data.OrigIcao = data.DestIcao;
+  data.OrigRwy = data.DestRwy;
+  data.OrigLat = PredLegs[0].Lat = own.AcLat;
+  data.OrigLon = PredLegs[0].Lon = own.AcLon;
+  data.OrigElevation = data.DestElevation;
+  data.OrigRwyCourse = data.DestRwyCourse;
+  data.OrigRwyLength = data.DestRwyLength;
 }
 
 void PredictionRun::ChooseSpeeds() {
@@ -93,7 +116,6 @@ void PredictionRun::MarkClimbLegs() {
 // The run begins at the present moment with the aircraft itself: on the departure runway, or where it flies. What lies
 // behind it is drawn at most, and takes neither time nor fuel.
 void PredictionRun::PlaceAircraft() {
-  constexpr double kAirborne = 50;             // ft above the ground
   constexpr double kSlow = 100, kUsual = 180;  // kt
   constexpr double kNear = 5;                  // NM
   const SetDataRec& data = in.SetData;

@@ -664,6 +664,17 @@ TEST(PredictionRun, ALandingAircraftIsNotSentBackToItsOrigin) {
   }
 }
 
+// Another approach has been typed after the landing: 2 degrees out and back. The origin lies 310 NM away.
+TEST(PredictionRun, AnotherCircuitBeginsAtTheDestination) {
+  RunInputs in = TestInputs();
+  in.FlightLegs = TestLegs({{"WPE", 50, 15}, {"BBBB", 50, 16, 500, 0, kTestDestination}});
+  InFlight(in, 50, 16, 500, kClimbPhase, 1);
+  in.aircraft.OnGround = in.aircraft.LinkActive = true;
+  in.aircraft.AcRadarAlt = in.aircraft.AcIAS = 0;
+  in.SetData.FlightBegun = 1;
+  EXPECT_NEAR(Fly(in).DistFlown, 80, 15);
+}
+
 // From WPA on eastwards to 20 NM from a station, and on to 30 NM from the same one.
 TEST(PredictionRun, DmeLegsEndWhereTheAircraftFirstCrossesTheirCircles) {
   const struct {
