@@ -97,8 +97,8 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
     Press("R6");
     const LegRec& leg = Leg(fix);
     const double path = SetData.DestElevation + 318 * leg.CumDist;  // ft; of the straight way down
-    const int level =
-        std::min<int>({static_cast<int>(path * Between(60, 110) / 10'000), HighestAt(fix) - 10, SetData.CruiseAlt / 100});
+    const int level = std::min<int>(
+        {static_cast<int>(path * Between(60, 110) / 10'000), HighestAt(fix) - 10, SetData.CruiseAlt / 100});
     const std::string at = "/FL" + Format(std::max(level, 30), "000");
     const std::string limits[] = {"", "CLR", at, at + "A", at + "B"};
     const std::string limit = limits[Between(0, 4)];
@@ -218,6 +218,27 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
       const bool over = Chance(30);
       if (over) FlyOffAgain();
       if (!over) TouchAndGo();
+      FlyUntil([this] { return standIn->OnGround(); }, 60);
+    }
+  }
+
+  // After each landing the flight ends. Some circuits stay below the acceleration altitude, and some are flown by hand,
+  // of which the unit learns nothing. Now and then the pilot chooses an approach in between, or activates it downwind.
+  void FullStops() {
+    FlyUntil([this] { return standIn->OnGround(); }, 300);
+    for (int circuits = Between(1, 3); circuits > 0; --circuits) {
+      watch->NoteLanding(icao, runway);
+      if (Chance(30)) {
+        FlyUntil([this] { return standIn->Ias() < 30; }, 3);
+        ChooseAgain(Chance(50) ? OtherApproach() : approach);
+      }
+      FlyUntil([] { return flight.FlightPhase == 1; }, 10);
+      TakeOffAgain();
+      const bool low = Chance(50);
+      const double level = Between(low ? 8 : 32, low ? 14 : 40) * 100, downwind = Between(2, 5);
+      const WayToFinal way{level, downwind, level / 318 + downwind + Between(2, 6), Chance(50)};
+      if (!low && Chance(30)) ActivateDownwind(way);
+      LeadToFinal(way);
       FlyUntil([this] { return standIn->OnGround(); }, 60);
     }
   }
@@ -520,11 +541,11 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
     Press("DIR"), Enter(fix, "L1"), Press("R6"), OpenPlan();
     Note("back by a direct-to " + fix);
   }
-  void LeadToFinal() {
+  void LeadToFinal(const WayToFinal& way = {}) {
     const auto end = FindRunwayEnd(icao, runway);
     ASSERT_TRUE(end) << icao << runway;
     TakeInHand();
-    Controller controller(*standIn, *end);
+    Controller controller(*standIn, *end, way);
     FlyUntil([&] { return controller.Lead(), controller.Over(); }, 60);
   }
   // The pilot lifts off by hand.
@@ -554,17 +575,44 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
     watch->Changed(Change::ofGoal);
     Note("approach activated again");
   }
-  // From the same runway, with nothing typed. Then the pilot chooses an approach.
-  void FlyOffAgain() {
+  void TakeOffAgain() {
     const auto end = FindRunwayEnd(icao, runway);
     ASSERT_TRUE(end) << icao << runway;
-    FlyUntil([] { return predictions.FlightOver; }, 10);
     standIn->GiveBack();
     PlaceAircraft(end->Lat, end->Lon, end->Course, end->Elevation, 0);
     Pass(1);
     server->Put<int16_t>(0x088C, 16000);
     watch->Changed(Change::ofGoal);
     Note("off again");
+    FlyUntil([&] { return standIn->Altitude() > end->Elevation + 250; }, 3);
+  }
+  void ChooseAgain(const std::string& next) {
+    ChooseArrival(next, "");
+    CloseGaps(), Press("EXEC");
+    Land(icao, next);
+    watch->Changed(Change::ofGoal);
+  }
+  // The altitude is the unit's then, which keeps it.
+  void ActivateDownwind(const WayToFinal& way) {
+    const auto end = FindRunwayEnd(icao, runway);
+    const double level = std::round((end->Elevation + way.level) / 100) * 100;
+    if (level < SetData.OrigElevation + CduData.AccAlt + 100) return;  // PERF does not offer it yet
+    TakeInHand();
+    standIn->SelectHeading(end->Course + 150), standIn->SelectAltitude(level, 2000);
+    FlyUntil([&] { return standIn->Altitude() > level - 20; }, 10);
+    const bool over = predictions.FlightOver;
+    ActivateApproach();
+    standIn->GiveBack(), standIn->SelectHeading(end->Course + 150);
+    FlyFor(60);
+    if (over) {
+      EXPECT_NEAR(standIn->Altitude(), level, 200) << story;
+    }
+  }
+  // From the same runway, with nothing typed. Then the pilot chooses an approach.
+  void FlyOffAgain() {
+    const auto end = FindRunwayEnd(icao, runway);
+    FlyUntil([] { return predictions.FlightOver; }, 10);
+    TakeOffAgain();
     const double level = SetData.CruiseAlt;
     FlyUntil([&] { return standIn->Altitude() > level - 100; }, 60);
     const double farEnough = level / 250 + Between(0, 30);  // NM; for the way down
@@ -572,10 +620,7 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
     FlyUntil([&] { return DistanceTo({end->Lat, end->Lon}) > farEnough; }, 60);
     standIn->GiveBack();
     EXPECT_NEAR(standIn->Altitude(), level, 300) << "off again with nothing typed";
-    ChooseArrival(approach, "");
-    CloseGaps(), Press("EXEC");
-    watch->Changed(Change::ofGoal);
-    Note("approach chosen again");
+    ChooseAgain(approach);
   }
 
   void ChangeRunway(bool withStar) {
@@ -722,6 +767,7 @@ const ChangeKind kKinds[] = {
     {"RadarVectors", &F::RadarVectors},
     {"Levels", &F::Levels},
     {"Circuits", &F::Circuits},
+    {"FullStops", &F::FullStops},
 };
 
 // Flights that have gone astray once, each in a way of its own.
