@@ -95,11 +95,19 @@ void ClimbOrCruise(const VerticalProfile& profile) {
   }
 }
 
+// The aircraft stays level wherever it is, also when the pilot has flown it elsewhere meanwhile.
+void KeepAltitude() {
+  const bool elsewhere = std::abs(aircraft.AcAlt - flight.CmdAlt * 10) > kAtLimit;
+  if (flight.CmdVS != 0 || elsewhere) Assign(flight.CmdAlt, aircraft.AcAlt / 10);
+  flight.CmdVS = 0;
+}
+
 void StayInHold(const VerticalProfile& profile) {
   constexpr double kCorrection = 2;  // ft/min for each foot above the level
   const double pathAtFix = profile.PathAltitude(profile.DistanceTo(SetData.ActiveLeg));
   const double level = HoldLevel(plan.FlightLegs[SetData.ActiveLeg], pathAtFix);
   flight.AltDeviation = level - aircraft.AcAlt;
+  if (flight.AltDeviation > kAtLimit) return KeepAltitude();
   Assign(flight.CmdAlt, level / 10);
   Sink(std::clamp(-kCorrection * flight.AltDeviation, 0.0, kSinkInHold));
 }
@@ -108,10 +116,7 @@ void Descend(const VerticalProfile& profile) {
   const double path = profile.PathAltitude(0);
   // Neither constraint nor destination ahead, or the flight is over and its path lies on the ground: who has taken off
   // again and activates the approach keeps his altitude until he joins the final.
-  if (!std::isfinite(path) || predictions.FlightOver) {
-    flight.CmdVS = 0;
-    return;
-  }
+  if (!std::isfinite(path) || predictions.FlightOver) return KeepAltitude();
   if (flight.HoldData.Active) return StayInHold(profile);
   const double constraint = FirstConstraint([](const LegRec& leg) { return !(leg.Code & kLegBelow); });
   const double target = constraint != 0 ? std::min(constraint, CruiseAltOf(SetData, flight)) : SetData.DestElevation;
