@@ -105,6 +105,7 @@ struct RunState {
   double HalfTrip = 0;           // half the way from origin to destination; 0 = not both are known
   std::vector<double> RestDist;  // from each leg to the last one, along the plan
   std::vector<int> NextTarget;   // from each leg on the first one with an altitude to be met; last + 1 = none
+  std::vector<int> NextLimit;    // the same, but also one above the way down to the target behind it
   std::vector<double> Ceiling;   // on each leg: the cruise altitude, or the lowest limit ahead that holds the climb
   std::vector<char> OffPath;     // for each leg: it has an upper limit that asks for no descent
   FlownWay Way;                  // past the turns

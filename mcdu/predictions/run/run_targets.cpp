@@ -50,8 +50,10 @@ void PredictionRun::PlanForUpperLimits() {
 void PredictionRun::FindTargets() {
   const int last = PredLegs.Last();
   NextTarget.assign(static_cast<size_t>(last) + 2, last + 1);
+  NextLimit = NextTarget;
   for (int i = last; i >= 1; --i) {
     const int next = NextTarget[i + 1];
+    NextLimit[i] = IsTarget(PredLegs[i]) ? i : NextLimit[i + 1];
     NextTarget[i] = IsTarget(PredLegs[i]) && !PassedBelow(i, next) ? i : next;
   }
 }
@@ -87,13 +89,13 @@ void PredictionRun::FindClimbTarget(int from) {
   AltTarget = LastAltTarget = Ceiling[from];
   const double acceleration = std::min(in.SetData.OrigElevation + in.CduData.AccAlt, CruiseAlt);
   if (TodPassed || (in.flight.TakingOff && PeakAlt < acceleration)) return;
-  int i = NextTarget[from];
-  while (i <= PredLegs.Last() && (OffPath[i] || ConstraintOf(PredLegs[i]) + kWellBelow >= PosAlt)) {
-    i = NextTarget[i + 1];
+  // One behind the first may be due earlier: an altitude above the way down is met all the same, and flown level.
+  int first = 0;
+  for (int i = NextLimit[from]; i <= PredLegs.Last(); i = NextLimit[i + 1]) {
+    if (OffPath[i] || ConstraintOf(PredLegs[i]) + kWellBelow >= PosAlt) continue;
+    if (first == 0) first = NextTarget[i];
+    if (Due(i)) return BeginDescentTo(first);
   }
-  // One behind it may be due earlier: an altitude above the way down is met all the same, and flown level.
-  for (int behind = i; behind <= PredLegs.Last(); behind = NextTarget[behind + 1])
-    if (Due(behind)) return BeginDescentTo(i);
 }
 
 void PredictionRun::BeginDescentTo(int leg) {
