@@ -25,7 +25,7 @@ PredictionRun::PredictionRun(RunInputs inputs) : in(std::move(inputs)), path(in.
   in.SetData.ActiveLeg = std::max<int16_t>(in.SetData.ActiveLeg, 1);
   LegIdx = ActiveLeg();
   if (in.flight.FlightPhase >= kDescentPhase || in.flight.GoAroundMode) PreDescentRun = kDescentBegun;
-  BeginAtDestination();
+  BeginWhereItStands();
 
   ChooseSpeeds();
   MeasurePlan();
@@ -39,20 +39,21 @@ PredictionRun::PredictionRun(RunInputs inputs) : in(std::move(inputs)), path(in.
   DrawFirstFix();
 }
 
-// After the landing another approach has been typed: for this run the origin lies where the aircraft stands.
-void PredictionRun::BeginAtDestination() {
+// After a landing the pilot has typed another approach, or another destination: for this run the origin lies where the
+// aircraft stands.
+void PredictionRun::BeginWhereItStands() {
   constexpr double kAirport = 5;  // NM; around a large one
   SetDataRec& data = in.SetData;
   const AircraftState& own = in.aircraft;
   const bool departs = own.LinkActive && own.AcRadarAlt <= kAirborne && in.flight.FlightPhase < kCruisePhase;
-  if (data.FlightBegun == 0 || !departs || aircraft_.DistanceTo(destination_) >= kAirport) return;
-  data.OrigIcao = data.DestIcao;
-  data.OrigRwy = data.DestRwy;
+  if (data.FlightBegun == 0 || !departs) return;
+  const bool atDestination = aircraft_.DistanceTo(destination_) < kAirport;
+  data.OrigIcao = atDestination ? data.DestIcao.Str() : "";
+  data.OrigRwy = atDestination ? data.DestRwy.Str() : "";
   data.OrigLat = PredLegs[0].Lat = own.AcLat;
   data.OrigLon = PredLegs[0].Lon = own.AcLon;
-  data.OrigElevation = data.DestElevation;
-  data.OrigRwyCourse = data.DestRwyCourse;
-  data.OrigRwyLength = data.DestRwyLength;
+  Assign(data.OrigElevation, own.AcAlt);
+  Assign(data.OrigRwyCourse, own.AcMagHdg);
 }
 
 void PredictionRun::ChooseSpeeds() {
