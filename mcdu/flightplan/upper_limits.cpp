@@ -100,6 +100,14 @@ class Chooser {
 
 }  // namespace
 
+double HoldLevel(const List<LegRec>& legs, int hold, double pathAtFix) {
+  for (int row = hold; row <= legs.Last(); ++row) {
+    if (HasConstraint(legs[row]) && !(legs[row].Code & (kLegAltitude | kLegBelow)))
+      return std::max<double>(pathAtFix, -legs[row].AltCstr);
+  }
+  return pathAtFix;
+}
+
 std::vector<UpperLimit> ChooseUpperLimits(const List<LegRec>& legs, const SetDataRec& data, const AircraftState& own,
                                           const FlightState& progress, double slope) {
   Chooser chooser(data, own, progress, slope);

@@ -2,7 +2,6 @@
 // and the predictions both decide here, so that F-PLN shows what will be flown.
 #pragma once
 
-#include <algorithm>
 #include <vector>
 
 #include "mcdu/state/aircraft.h"
@@ -18,12 +17,9 @@ inline bool IsMetFromAbove(const LegRec& leg) {
   return HasConstraint(leg) && !(leg.Code & (kLegAltitude | kLegAboveToo));
 }
 
-// A hold changes nothing in the way down. It is flown level where that crosses its fix, or at the fix's lower limit:
-// the altitude in ft for a descent that lies at pathAtFix there.
-inline double HoldLevel(const LegRec& hold, double pathAtFix) {
-  const bool limited = HasConstraint(hold) && !(hold.Code & (kLegAltitude | kLegBelow));
-  return limited ? std::max<double>(pathAtFix, -hold.AltCstr) : pathAtFix;
-}
+// A hold changes nothing in the way down. It is flown level where that crosses its fix, but no lower than the first
+// lower limit from there on: the altitude in ft for a descent that lies at pathAtFix there.
+double HoldLevel(const List<LegRec>& legs, int hold, double pathAtFix);
 constexpr double kSinkInHold = 1000;  // ft/min; of an aircraft that has come in higher
 
 // The limits from the active leg on, in the order of the plan, whose distances must be current. In flight a choice

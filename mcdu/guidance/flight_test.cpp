@@ -700,4 +700,39 @@ TEST_F(FlightTest, OneCycleRunsAtATime) {
   EXPECT_EQ(Plan(), "EXXB");
 }
 
+// The way down to LOW crosses the hold's fix at 6,900 ft, and STEP at 5,300 ft.
+TEST_F(FlightTest, AHoldIsFlownNoLowerThanALimitBehindItAllows) {
+  for (const int kind : {0, kAbove}) {
+    SetPlan({{"FROM", 50, 9},
+             {"FIX", 50, 12, 1, 0, 8},
+             {"FIX", 50, 12, kLegHold, 0, 8},
+             {"STEP", 50, 12.15, 1 | kind, 10'000, 8},
+             {"LOW", 50, 12.35, 1, 3000, 8}},
+            2);
+    flight.HoldData = {};
+    flight.FlightPhase = 3;
+    flown.speed = 250;
+    flown.Place(50, 11, 90, 20'000);
+    FlyUntil([] { return flight.HoldData.Active; });
+    FlyUntil([] { return false; }, 900);
+    EXPECT_NEAR(aircraft.AcAlt, 10'000, 50) << kind;
+  }
+}
+
+// The descent begins a little early, so that the aircraft is still below its path there.
+TEST_F(FlightTest, TheAltitudeKeptInAHoldIsTheOneCommanded) {
+  for (const double below : {100, 250, 400}) {
+    SetPlan({{"FROM", 50, 9}, {"FIX", 50, 12, 1, 0, 8}, {"FIX", 50, 12, kLegHold, 0, 8}, {"ARR", 50, 12.6, 1, 4000, 8}},
+            3);
+    flight = {};
+    flight.CmdVS = -1500;
+    flight.FlightPhase = 3;
+    flown.speed = 250;
+    flown.Place(50, 11.99, 90, 10'650 - below);
+    FlyUntil([] { return false; }, 300);
+    EXPECT_EQ(flight.CmdVS, 0);
+    EXPECT_NEAR(flight.CmdAlt * 10, aircraft.AcAlt, 30) << below;
+  }
+}
+
 }  // namespace

@@ -6,6 +6,7 @@
 #include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/common/unit.h"
+#include "mcdu/flightplan/holding.h"
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/runway_ends.h"
 #include "mcdu/guidance/state.h"
@@ -253,9 +254,10 @@ void FleetWatch::NoteSpeed() {
 
 void FleetWatch::NoteHold() {
   const bool flown = flight.HoldData.Active, calm = guidance.WindSpeed == 0;  // the predictions know no wind
-  if (holdFlown && !flown && IsDescending() && calm && !changed)
+  if (holdFlown && !flown && IsDescending() && calm && !changed && holdLevel != 0)
     Note(Check::offHoldLevel, std::abs(own.Altitude() - holdLevel), flight.HoldData.Fix.Str());
-  if (flown && !holdFlown) holding = true, holdLevel = legs[active].Alt, holdBegun = time;
+  if (flown && !holdFlown) holding = true, holdBegun = time;
+  if (const int row = NextHoldRow(); row != 0 && flight.FlightPhase == 2) holdLevel = plan.FlightLegs[row].Alt;
   holdLeft = holdLeft || (holdFlown && !flown);
   holdFlown = flown;
   if (holding && !flown) outOfHold += time - before;

@@ -68,7 +68,7 @@ constexpr CheckRule kChecks[] = {
     {"ft/min of sink", 3000},  // this, the next three and the last one until the pilot changes something in flight
     {"ft/min of sink in a hold", 1500},
     {"ft/min of sink behind a hold", 3000},
-    {"ft from the level foretold for a hold", 500},
+    {"ft from the level foretold for a hold", 300},
     {"ft above an upper limit", 300},
     {"ft below a lower limit", 1100},
     {"kt above a speed limit", 5},
@@ -175,7 +175,7 @@ class FleetWatch {
   double slowMiles = 0, outOfHold = 0;       // NM, s
   bool holding = false;                      // a hold has been entered, and no exit asked for
   bool holdFlown = false, holdLeft = false;  // now; in this descent
-  double holdLevel = 0, holdBegun = 0;       // ft, as foretold; s
+  double holdLevel = 0, holdBegun = 0;       // ft, as foretold in the cruise; s
   bool inHand = false;
   double onFinal = 0;  // s
 

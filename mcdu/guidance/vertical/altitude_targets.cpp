@@ -105,9 +105,9 @@ void KeepAltitude() {
 void StayInHold(const VerticalProfile& profile) {
   constexpr double kCorrection = 2;  // ft/min for each foot above the level
   const double pathAtFix = profile.PathAltitude(profile.DistanceTo(SetData.ActiveLeg));
-  const double level = HoldLevel(plan.FlightLegs[SetData.ActiveLeg], pathAtFix);
+  const double level = HoldLevel(plan.FlightLegs, SetData.ActiveLeg, pathAtFix);
   flight.AltDeviation = level - aircraft.AcAlt;
-  if (flight.AltDeviation > kAtLimit) return KeepAltitude();
+  if (flight.AltDeviation > 0) return KeepAltitude();
   Assign(flight.CmdAlt, level / 10);
   Sink(std::clamp(-kCorrection * flight.AltDeviation, 0.0, kSinkInHold));
 }

@@ -29,7 +29,7 @@ class PredictionRun : public RunState {
   Flow Fly();
 
   // run_setup.cpp
-  void BeginAtDestination();
+  void BeginWhereItStands();
   void ChooseSpeeds();
   void MeasurePlan();
   void EstimateTopOfDescent();
@@ -60,6 +60,7 @@ class PredictionRun : public RunState {
   void FindDescentTarget(int from);
   void BeginDescentTo(int leg);
   bool Due(int leg) const;
+  bool AnyDue(int from, double wellBelow) const;
   double SineTo(int leg) const;
   double TargetAltitude(int leg) const;
   double TrackTo(int leg) const;
@@ -122,6 +123,7 @@ class PredictionRun : public RunState {
   // run_hold.cpp
   Flow Hold();
   void ArriveAtHold();
+  double LevelInHold(int hold) const;
   double AltitudeAfterHold(double seconds);
 
   // run_path.cpp: the path between the fixes and its end

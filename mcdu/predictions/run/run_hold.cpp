@@ -44,9 +44,14 @@ double PredictionRun::AltitudeAfterHold(double seconds) {
   if (!Descending())
     return std::clamp(AltTarget, PosAlt - in.CduData.DesRate / 60.0 * seconds,
                       PosAlt + ClimbStep() / TimeStep * seconds);
-  const int target = NextTarget[LegIdx];
-  const double level = target <= PredLegs.Last() ? HoldLevel(To(), PathAt(LegIdx, target)) : PosAlt;
-  return std::clamp(level, PosAlt - kSinkInHold / 60 * seconds, PosAlt);
+  return std::clamp(LevelInHold(LegIdx), PosAlt - kSinkInHold / 60 * seconds, PosAlt);
+}
+
+double PredictionRun::LevelInHold(int hold) const {
+  double path = PosAlt;
+  for (int target = NextTarget[hold]; target <= PredLegs.Last(); target = NextTarget[target + 1])
+    path = std::min(path, PathAt(hold, target));
+  return HoldLevel(PredLegs, hold, path);
 }
 
 void PredictionRun::ArriveAtHold() {

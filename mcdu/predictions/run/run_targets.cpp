@@ -89,13 +89,18 @@ void PredictionRun::FindClimbTarget(int from) {
   AltTarget = LastAltTarget = Ceiling[from];
   const double acceleration = std::min(in.SetData.OrigElevation + in.CduData.AccAlt, CruiseAlt);
   if (TodPassed || (in.flight.TakingOff && PeakAlt < acceleration)) return;
-  // One behind the first may be due earlier: an altitude above the way down is met all the same, and flown level.
-  int first = 0;
-  for (int i = NextLimit[from]; i <= PredLegs.Last(); i = NextLimit[i + 1]) {
-    if (OffPath[i] || ConstraintOf(PredLegs[i]) + kWellBelow >= PosAlt) continue;
-    if (first == 0) first = NextTarget[i];
-    if (Due(i)) return BeginDescentTo(first);
+  int i = NextTarget[from];
+  while (i <= PredLegs.Last() && (OffPath[i] || ConstraintOf(PredLegs[i]) + kWellBelow >= PosAlt)) {
+    i = NextTarget[i + 1];
   }
+  if (i <= PredLegs.Last() && AnyDue(from, kWellBelow)) BeginDescentTo(i);
+}
+
+// A target that lies above the way down to one behind it is met on that way, and flown level.
+bool PredictionRun::AnyDue(int from, double wellBelow) const {
+  for (int i = NextLimit[from]; i <= PredLegs.Last(); i = NextLimit[i + 1])
+    if (!OffPath[i] && ConstraintOf(PredLegs[i]) + wellBelow < PosAlt && Due(i)) return true;
+  return false;
 }
 
 void PredictionRun::BeginDescentTo(int leg) {
@@ -106,7 +111,7 @@ void PredictionRun::BeginDescentTo(int leg) {
 void PredictionRun::FindDescentTarget(int from) {
   const int i = NextTarget[from];
   if (i > from) LastAltTarget = Hundreds(PosAlt) * 100;
-  if (i <= PredLegs.Last() && Hundreds(ConstraintOf(PredLegs[i])) != Hundreds(PosAlt) && Due(i)) {
+  if (i <= PredLegs.Last() && Hundreds(ConstraintOf(PredLegs[i])) != Hundreds(PosAlt) && (Due(i) || AnyDue(from, 0))) {
     LastAltTarget = TargetAltitude(i);
     if (!TodPassed) DescentDue = true;
   }

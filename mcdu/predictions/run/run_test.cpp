@@ -807,4 +807,53 @@ TEST(PredictionRun, GivesUpWhenTheTimeIsOver) {
   EXPECT_EQ(run.in.memory.PredMaxAlt, 100100);
 }
 
+// Both lie between the top of descent and an altitude far above the way down, to which the aircraft sinks first.
+TEST(PredictionRun, TheDescentGoesOnOnceItHasBegun) {
+  RunInputs in = TestInputs(TestLegs({{"WPA", 50, 9},
+                                      {"WPB", 50, 14.6},
+                                      {"WPC", 50, 15.2, -20'000, kTestArrival},
+                                      {"BBBB", 50, 16, 500, 0, kTestDestination}}));
+  const PredictionRun run = Fly(in);
+  EXPECT_NEAR(run.PredLegs[2].Alt, 20'000, 200);
+}
+
+TEST(PredictionRun, AHoldIsFlownNoLowerThanItsLowerLimit) {
+  constexpr int kAtOrAbove = kLegAbove | kLegAboveToo;
+  RunInputs in = TestInputs(TestLegs({{"WPA", 50, 9},
+                                      {"WPB", 50, 15.2, -15'000, kTestArrival, kAtOrAbove},
+                                      {"WPB", 50, 15.2, -15'000, kTestArrival, kLegHold | kAtOrAbove},
+                                      {"BBBB", 50, 16, 500, 0, kTestDestination}}));
+  in.flight.HoldData.LegTime = 1;
+  in.flight.HoldData.Speed = 220;
+  in.flight.HoldData.Turn = "R";
+  in.flight.HoldData.InboundCourse = 90;
+  const PredictionRun run = Fly(in);
+  EXPECT_NEAR(run.PredLegs[3].Alt, 15'000, 300);
+}
+
+// The pilot has landed at one airport, and typed another destination.
+TEST(PredictionRun, TheNextLegOfAJourneyBeginsWhereTheAircraftStands) {
+  RunInputs in = TestInputs();
+  in.FlightLegs = TestLegs({{"WPE", 50, 15}, {"BBBB", 50, 16, 500, 0, kTestDestination}});
+  InFlight(in, 50, 13, 500, kClimbPhase, 1);
+  in.aircraft.OnGround = in.aircraft.LinkActive = true;
+  in.aircraft.AcRadarAlt = in.aircraft.AcIAS = 0;
+  in.SetData.FlightBegun = 1;
+  EXPECT_NEAR(Fly(in).DistFlown, 116, 15);
+}
+
+// It lies above the cruise level, behind a limit for which the aircraft has to come down a little.
+TEST(PredictionRun, ALimitAboveTheCruiseBeginsNoDescent) {
+  const auto top = [](float above) {
+    RunInputs in = TestInputs(TestLegs({{"WPA", 50, 9},
+                                        {"WPB", 50, 11, -10'000},
+                                        {"WPC", 50, 11.5, above, 0, kLegBelow},
+                                        {"BBBB", 50, 16, 500, 0, kTestDestination}}));
+    in.SetData.CruiseAlt = 11'000;
+    InFlight(in, 50, 9.1, 11'000, kCruisePhase, 2);
+    return Fly(in).TodDistDone;
+  };
+  EXPECT_NEAR(top(-25'000), top(0), 2);
+}
+
 }  // namespace
