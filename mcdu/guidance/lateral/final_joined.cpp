@@ -84,8 +84,10 @@ bool UnitSteers(const Final& final) {
   const bool selected = SetData.SimViaMcp && !aircraft.PanelBit64;  // a heading, or the localizer
   if (predictions.FlightOver || IsGap(active) || selected) return false;
   const bool low = aircraft.AcAlt < SetData.DestElevation + kLow;
-  if (low && HasPosition(active) && final.Of(PointOf(active)).Before < -kFarBeyond) return false;
-  return DistanceTo(guidance.Memory.Obeyed) < (low ? kOffTrackLow : kOffTrack);
+  const bool missed = HasPosition(active) && !(active.Code & kLegDirectTo);  // not chosen by the pilot
+  if (low && missed && final.Of(PointOf(active)).Before < -kFarBeyond) return false;
+  const bool turns = flight.HoldData.Active;  // far from the heading commanded, which moves on before the nose
+  return DistanceTo(guidance.Memory.Obeyed) < (low && !turns ? kOffTrackLow : kOffTrack);
 }
 
 }  // namespace

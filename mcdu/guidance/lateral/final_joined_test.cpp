@@ -116,22 +116,43 @@ TEST_F(FinalJoinedTest, AVisualApproachFlownByHandIsKnownSoonAfterTheTurn) {
 
 // However low, and however far its turns lead away from the heading commanded at the fix.
 TEST_F(FinalJoinedTest, AHoldOnTheFinalIsFlownByTheUnit) {
-  for (const double wind : {0, 40}) {
-    for (const double speed : {160, 220}) {
-      SetPlan({{"FIX", 51, 10.55 + 16 * kMile},
-               {"FINAL", 51, 10.55 + 6 * kMile, 1, 0, kKindApproach},
-               {"FINAL", 51, 10.55 + 6 * kMile, kLegHold, 0, kKindApproach},
-               {"EXXB27", 51, 10.5, 13}});
+  aircraft.PanelBit64 = true;
+  for (const auto& [windFrom, wind] : {std::pair(0, 0), {330, 40}, {135, 30}, {45, 60}}) {
+    for (const double speed : {160, 230}) {
+      for (const int16_t course : {270, 280}) {
+        SetPlan({{"FIX", 51, 10.55 + 16 * kMile},
+                 {"FINAL", 51, 10.55 + 8 * kMile, 1, 0, kKindApproach},
+                 {"FINAL", 51, 10.55 + 8 * kMile, kLegHold, 0, kKindApproach},
+                 {"EXXB27", 51, 10.5, 13}});
+        guidance.Memory = {};
+        flight = {};
+        flight.FlightPhase = 4;
+        flown.speed = speed;
+        guidance.WindFrom = windFrom;
+        guidance.WindSpeed = wind;
+        Place(20, 270, 2000);
+        FlyUntil([] { return flight.HoldData.Active; }, 1200);
+        flight.HoldData.InboundCourse = course;
+        FlyUntil([] { return !flight.HoldData.Active; }, 1800);
+        EXPECT_TRUE(flight.HoldData.Active) << speed << " kt, wind " << windFrom << "/" << wind << ", on " << course;
+      }
+    }
+  }
+}
+
+// Low on the base, where the turn there leads along the final.
+TEST_F(FinalJoinedTest, ADirectToBeyondTheRunwayIsFlown) {
+  aircraft.PanelBit64 = true;
+  flown.speed = 170;
+  for (const double aside : {0.3, 0.6, 1.0}) {
+    for (const double heading : {180, 210, 235}) {
+      SetPlan(With({"FIX", 51, 10.55 - 10 * kMile, kLegDirectTo}));
       guidance.Memory = {};
-      flight.HoldData = {};
-      aircraft.PanelBit64 = true;
-      flown.speed = speed;
-      guidance.WindFrom = 330;
-      guidance.WindSpeed = wind;
-      Place(20, 270, 2000);
-      FlyUntil([] { return flight.HoldData.Active; }, 600);
-      FlyUntil([] { return !flight.HoldData.Active; }, 1800);
-      EXPECT_TRUE(flight.HoldData.Active) << speed << " kt, wind " << wind;
+      flight.GuidanceTrack = 0;
+      flown.Place(51 + aside / 60, 10.55 + 7 * kMile, heading, 1900);
+      StartFromAircraft("T-P");
+      FlyUntil([] { return aircraft.AcAlt = 1900, Active() != "FIX"; }, 900);
+      EXPECT_LT(DistanceTo({51, 10.55 - 10 * kMile}), 2) << aside << " NM aside on " << heading;
     }
   }
 }

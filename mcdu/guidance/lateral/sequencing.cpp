@@ -72,8 +72,8 @@ LegBeginning BeginningOfLeg() {
   const bool underWay = FlightUnderWay() && !known.Leg.Ident.Blank();
   if (underWay && IsSamePoint(known.From, from) && IsSamePoint(known.Leg, leg)) return known;
 
-  // An edit under way may bring a fix that is not ahead from there, and so may an approach typed after a landing. It must
-  // not count as passed for that.
+  // An edit under way may bring a fix that is not ahead from there, and so may an approach typed after a landing. It
+  // must not count as passed for that.
   const int row = RowOfBeginning();
   const GeoPoint start = PointOf(plan.FlightLegs[row]);
   const bool offAgain = flight.TakingOff && !from.Ident.Blank() && SetData.ActiveLeg < plan.FlightLegs.Last();
