@@ -87,17 +87,37 @@ bool FliesNewArrival() {
   return flight.MissedAppActive && !(legs[legs.Last()].Code & kLegHold) && (kind == kKindApproach || (kind & kStarBit));
 }
 
+void WatchRollOut() {
+  GuidanceMemory& memory = guidance.Memory;
+  const bool before = std::exchange(memory.RollsOut, aircraft.OnGround && flight.FlightPhase >= kCruisePhase);
+  if (!memory.RollsOut) return;
+  if (!before) NotePlanFlown();
+  memory.NextPlanned = PlanHasChanged();
+}
+
 // After its landing, before the flight is over. A bounce is no lift-off, nor is being put or slewed on to a final
 // again.
 bool TouchedAndGone() {
   constexpr double kBounce = 100;  // ft above the ground
-  bool& landed = guidance.Memory.Landed;
+  GeoPoint& landed = guidance.Memory.Landed;
   if (!aircraft.LinkActive) return false;  // it may lift off in a silence of the simulator
-  if (!InFlight() || guidance.Memory.Placed || SimulatorIs(SimMode::slewing) || !AtDestination()) {
-    landed = aircraft.OnGround && flight.FlightPhase >= kDescentPhase;
+  WatchRollOut();
+  if (!InFlight() || guidance.Memory.Placed || SimulatorIs(SimMode::slewing) || DistanceTo(landed) > kAirport) {
+    landed = aircraft.OnGround && flight.FlightPhase >= kDescentPhase ? AircraftPosition() : GeoPoint{};
     return false;
   }
-  return aircraft.AcRadarAlt > kBounce && aircraft.AcVS > 0 && std::exchange(landed, false);
+  if (aircraft.AcRadarAlt <= kBounce || aircraft.AcVS <= 0) return false;
+  landed = {};
+  return true;
+}
+
+// Elsewhere, or with the next approach entered, the flight goes on as after any take-off.
+void LeaveRunway() {
+  if (AtDestination() && !guidance.Memory.NextPlanned) return BeginGoAround(aircraft.ThrustLeverPos == kTogaDetent);
+  flight.FlightPhase = kClimbPhase;
+  flight.TakingOff = true;
+  ForgetApproachPhase();
+  predictions.PredictionsDue = true;
 }
 
 void EndGoAround(int16_t phase) {
@@ -135,7 +155,7 @@ void BeginGoAround(bool toga) {
 }
 
 void FollowGoAround() {
-  if (TouchedAndGone()) BeginGoAround(aircraft.ThrustLeverPos == kTogaDetent);
+  if (TouchedAndGone()) LeaveRunway();
   if (flight.GoAroundMode && FliesNewArrival()) {
     EndGoAround(kApproachPhase);
     KeepApproach();

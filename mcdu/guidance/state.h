@@ -48,7 +48,10 @@ struct GuidanceMemory {
   bool FlightSeen = false;          // this run has seen the aircraft fly, or found it landed
   bool TakenBack = false;           // a new goal has been typed in this descent of the pilot
   double HighestInClimb = 0;        // ft; since the climb began, or the pilot has typed a new goal
-  bool Landed = false;              // in a flight that is not over; until the aircraft is well in the air again
+  GeoPoint Landed;                  // there, in a flight that is not over; 0, 0 = not, or well in the air again
+  bool RollsOut = false;            // the same, until the aircraft is in the air or the flight is over
+  bool NextPlanned = false;         // a plan for the next flight has been entered since then
+  bool OffAgain = false;            // the aircraft has taken off at its destination
   std::array<std::string, 2> PlansFlown;  // as the plan was when the flight ended; a later one is for the next flight
   std::array<double, 3> OptAltInputs{};   // Mach, ft, kt; what OptAlt was worked out from
   bool WordsWritten = false;              // Words has reached the simulator over the present link

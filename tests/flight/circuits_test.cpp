@@ -9,16 +9,12 @@
 
 namespace {
 
-// From runway 25C at Frankfurt, whose approach is in the plan, and back to it.
-class Circuit : public Flight {
+// From runway 25C at Frankfurt, and back to it.
+class Runway : public Flight {
  protected:
   void SetUp() override {
     Flight::SetUp();
     settings.UseOpenGL = false;  // drawing would take most of the time
-    Initialise("100", "EDDF/EDDF");
-    Arrivals(), Choose("ILS25C"), Press("R6");
-    ClearGap();
-    Press("EXEC");
     runway = *FindRunwayEnd("EDDF", "25C");
   }
   void TakeOffAgain() {
@@ -27,6 +23,14 @@ class Circuit : public Flight {
     Pass(1);
     TakeOff();
     FlyUntil([&] { return standIn->Altitude() > runway.Elevation + 250; }, 3);
+  }
+  // Before the flight is over, with the stick. Then the unit has the aircraft again.
+  void TouchAndGo() {
+    standIn->GiveBack();
+    standIn->SelectHeading(standIn->Heading()), standIn->SelectAltitude(runway.Elevation + 3000, 2000);
+    TakeOff();
+    FlyUntil([&] { return standIn->Altitude() > runway.Elevation + 600; }, 5);
+    standIn->GiveBack();
   }
   void Land(const WayToFinal& way) {
     Controller controller(*standIn, runway, way);
@@ -42,6 +46,18 @@ class Circuit : public Flight {
   }
 
   RunwayEnd runway;
+};
+
+// With its approach in the plan.
+class Circuit : public Runway {
+ protected:
+  void SetUp() override {
+    Runway::SetUp();
+    Initialise("100", "EDDF/EDDF");
+    Arrivals(), Choose("ILS25C"), Press("R6");
+    ClearGap();
+    Press("EXEC");
+  }
 };
 
 struct CircuitCase {
@@ -110,40 +126,91 @@ TEST_F(Circuit, OnlyTheMissedApproachGoesWithAGoAroundLandedByHand) {
   EXPECT_EQ(Plan(), "REDGO LEDKI RW25C EDDF25C (1500) EDDF ");
 }
 
+// With an approach the unit has something to fly. Without one nobody is led back to the ground.
+TEST_F(Circuit, ATakeOffWithOnlyTheAirportAheadClimbs) {
+  const auto expectClimb = [&](const char* what) {
+    TakeOffAgain(), Pass(30);
+    EXPECT_NEAR(standIn->Altitude(), 10'000, 100) << what << ": " << Plan();
+  };
+  TakeOffAgain(), Land({}), Stop();
+  Press("F-PLN"), Clear("L2"), Press("EXEC"), Pass(2);
+  expectClimb("a row cleared after the landing");
+  Land({}), Stop();
+  Press("INIT"), Enter("EDDF/EDDF", "R1"), Enter("100", "L6"), Pass(2);
+  expectClimb("the airports typed again");
+}
+
+// The pilot turns back from the cruise.
+TEST_F(Runway, AfterATouchAndGoElsewhereTheFlightGoesOn) {
+  Initialise("100", "EDDF/EDDM"), EnterRoute({"WUR", "DKB"}), Press("EXEC");
+  TakeOffAgain();
+  FlyUntil([] { return flight.FlightPhase == 2; }, 15);
+  Controller controller(*standIn, runway);
+  FlyUntil([&] { return controller.Lead(), controller.Over(); }, 30);
+  FlyUntil([&] { return standIn->OnGround(); }, 15);
+  TouchAndGo(), Pass(30);
+  EXPECT_NEAR(standIn->Altitude(), 10'000, 100);
+}
+
+// Landed, and slow: the pilot chooses the next approach now or a little later.
+class NextApproachChosen;
 struct NextApproach {
   const char *name, *approach;
-  enum When { rollingOut, waitsForExec, erased, standing } when;
+  void (NextApproachChosen::*choose)();
 };
-class NextApproachChosen : public Circuit, public testing::WithParamInterface<NextApproach> {};
+class NextApproachChosen : public Circuit, public testing::WithParamInterface<NextApproach> {
+ public:
+  void RollingOut() { Take(), Confirm(), Pass(kUntilOver); }
+  void WaitingForExec() { Take(), Pass(kUntilOver), Confirm(); }
+  void Standing() { Stop(), Take(), Confirm(); }
+  void InAStopAndGo() { Take(), Confirm(), TouchAndGo(); }
+  void BeforeAFastTaxi() {
+    Take(), Confirm();
+    PlaceAircraft(runway.Lat, runway.Lon, runway.Course, runway.Elevation, 55), Pass(kUntilOver);
+  }
 
-// While the aircraft still rolls out, or later.
+ protected:
+  static constexpr double kUntilOver = 40;  // s
+  void SetUp() override {
+    Circuit::SetUp();
+    TakeOffAgain(), Land({3200, 4, 14});
+    FlyUntil([&] { return standIn->Ias() < 30; }, 3);
+    Pass(5);
+  }
+  void Take() {
+    side.ScratchText.clear();
+    Arrivals(), Choose(GetParam().approach);
+  }
+  void Confirm() { Press("R6"), Press("EXEC"), Pass(1); }
+};
+
 TEST_P(NextApproachChosen, IsFlownAfterTheTakeOff) {
-  constexpr double kSlow = 30;  // kt
-  const auto [name, approach, when] = GetParam();
-  TakeOffAgain(), Land({3200, 4, 14});
-  FlyUntil([&] { return standIn->Ias() < kSlow; }, 3);
-  Pass(5);
-  if (when == NextApproach::standing) Stop();
-  side.ScratchText.clear();
-  Arrivals(), Choose(approach);
-  if (when == NextApproach::rollingOut || when == NextApproach::standing) Press("R6"), Press("EXEC");
-  Pass(40);
-  if (when == NextApproach::waitsForExec) Press("R6"), Press("EXEC");
-  if (when == NextApproach::erased) side.ScratchText.clear(), ShowPage("LEGS"), Press("L6");
-  Pass(1);
-  EXPECT_EQ(predictions.FlightOver, when == NextApproach::erased);
-  TakeOffAgain();
-  if (when == NextApproach::erased) return FlyUntil([&] { return standIn->Altitude() > 9900; }, 10);
+  (this->*GetParam().choose)();
+  EXPECT_FALSE(predictions.FlightOver);
+  if (standIn->OnGround()) TakeOffAgain();
   FlyUntil([&] { return standIn->OnGround(); }, 60);
-  const auto end = FindRunwayEnd("EDDF", std::string(approach).substr(3));
+  const auto end = FindRunwayEnd("EDDF", std::string(GetParam().approach).substr(3));
   EXPECT_LT(DistanceTo({end->Lat, end->Lon}), 1.5);
 }
+using N = NextApproachChosen;
 INSTANTIATE_TEST_SUITE_P(Moments, NextApproachChosen,
-                         testing::Values(NextApproach{"RollingOut", "ILS07C", NextApproach::rollingOut},
-                                         NextApproach{"TheSameRollingOut", "ILS25C", NextApproach::rollingOut},
-                                         NextApproach{"WaitingForExec", "ILS07C", NextApproach::waitsForExec},
-                                         NextApproach{"Erased", "ILS07C", NextApproach::erased},
-                                         NextApproach{"Standing", "ILS25L", NextApproach::standing}),
+                         testing::Values(NextApproach{"RollingOut", "ILS07C", &N::RollingOut},
+                                         NextApproach{"TheSameRollingOut", "ILS25C", &N::RollingOut},
+                                         NextApproach{"WaitingForExec", "ILS07C", &N::WaitingForExec},
+                                         NextApproach{"Standing", "ILS25L", &N::Standing},
+                                         NextApproach{"InAStopAndGo", "ILS07C", &N::InAStopAndGo},
+                                         NextApproach{"BeforeAFastTaxi", "ILS07C", &N::BeforeAFastTaxi}),
                          [](const auto& next) { return next.param.name; });
+
+TEST_F(Circuit, AnApproachErasedAfterTheLandingLeavesTheFlightOver) {
+  TakeOffAgain(), Land({3200, 4, 14});
+  FlyUntil([&] { return standIn->Ias() < 30; }, 3);
+  Pass(5), side.ScratchText.clear();
+  Arrivals(), Choose("ILS07C"), Pass(40);
+  side.ScratchText.clear(), ShowPage("LEGS"), Press("L6"), Pass(1);
+  EXPECT_TRUE(predictions.FlightOver);
+  TakeOffAgain(), Pass(30);
+  EXPECT_NEAR(standIn->Altitude(), 10'000, 100);
+}
 
 }  // namespace

@@ -30,7 +30,6 @@ class VerticalProfile {
   double DistanceTo(int leg) const;                            // as it will be flown
 
  private:
-
   const double slope;  // ft in a NM
   const FlownWay way;
 };

@@ -12,6 +12,7 @@
 #include "mcdu/flightplan/legs.h"
 #include "mcdu/flightplan/speeds.h"
 #include "mcdu/flightplan/upper_limits.h"
+#include "mcdu/guidance/lateral/sequencing.h"
 #include "mcdu/guidance/lateral/steering.h"
 #include "mcdu/guidance/state.h"
 #include "mcdu/guidance/vertical/altitude_targets.h"
@@ -25,7 +26,6 @@
 
 namespace {
 
-constexpr double kAirport = 5;        // NM; around a large one
 constexpr double kAtCruise = 200;     // ft
 constexpr double kDescending = -300;  // ft/min
 
@@ -36,12 +36,14 @@ bool AtCruiseLevel() {
 // A cruise level below the acceleration altitude ends the take-off too, and so does the final of a circuit flown there.
 // An aircraft that has been put into the air, on a final approach perhaps, has not taken off.
 void WatchTakeOff() {
-  const GuidanceMemory& memory = guidance.Memory;
+  GuidanceMemory& memory = guidance.Memory;
   const bool lowCruise = CruiseAltOf(SetData) < SetData.OrigElevation + CduData.AccAlt && AtCruiseLevel();
   const bool low =
       flight.TakingOff && !memory.Placed && !memory.OnFinal && !lowCruise && !AboveAcceleration(SetData.OrigElevation);
   const bool stands = aircraft.LinkActive && aircraft.OnGround;  // until the simulator answers that is only assumed
   flight.TakingOff = flight.FlightPhase <= kClimbPhase && (stands || low);
+  if (stands) memory.OffAgain = AtDestination();
+  if (memory.Placed) memory.OffAgain = false;
 
   // For F-PLN, until a waypoint has been passed, and again when the route has been flushed. One that has been put into
   // the air begins its flight there.
@@ -203,27 +205,31 @@ std::string PlanAsEntered(const List<LegRec>& legs, const SetDataRec& data) {
   return text;
 }
 
-// With a change that waits for EXEC, that is the changed plan or the one that ERASE brings back.
-void NotePlanFlown() {
-  guidance.Memory.PlansFlown = {PlanAsEntered(plan.FlightLegs, SetData),
-                                ifexec() ? PlanAsEntered(plan.SavedLegs, plan.SavedSetData) : ""};
-}
-
-bool PlanHasChanged() {
-  const auto& flown = guidance.Memory.PlansFlown;
-  return !ifexec() && std::ranges::count(flown, PlanAsEntered(plan.FlightLegs, SetData)) == 0;
-}
-
 void SetFlightOver(bool over) {
   predictions.FlightOver = over;
   predictions.PredictionsDue = true;
+}
+
+// Nothing is left of the way but the airport at which the aircraft has taken off, behind the last landing or a gap. So
+// the path lies on the ground. Without the gap the pilot wants to go round and land.
+bool LeadsBack() {
+  const List<LegRec>& legs = plan.FlightLegs;
+  const LegRec& from = flight.FromLeg;
+  if (!guidance.Memory.OffAgain || guidance.Memory.OnFinal || !InFlight()) return false;
+  for (int row = SetData.ActiveLeg; row <= legs.Last(); ++row) {
+    const bool ofAirport = legs[row].Code & kDestinationBits || IsRunwayIdent(legs[row].Ident.Trim());
+    if (!ofAirport && !IsGap(legs[row])) return false;
+  }
+  if (from.Ident.Blank()) return IsGap(legs[SetData.ActiveLeg]);
+  return !BeganAtAircraft(from) && Distance(PointOf(from), {SetData.DestLat, SetData.DestLon}) < kAirport;
 }
 
 // Also when the aircraft takes off again with a part of the route still ahead.
 void WatchForNextFlight() {
   if (!predictions.FlightOver) return;
   const LegRec& active = plan.FlightLegs[SetData.ActiveLeg];
-  const bool goesOn = InFlight() && SetData.ActiveLeg < plan.FlightLegs.Last() && !IsOfArrival(active);
+  const bool ahead = SetData.ActiveLeg < plan.FlightLegs.Last() && !IsOfArrival(active);
+  const bool goesOn = InFlight() && ahead && !LeadsBack();
   if (guidance.Memory.Placed || goesOn || PlanHasChanged()) SetFlightOver(false);
 }
 
@@ -235,7 +241,8 @@ void WatchForEarlierLanding() {
   const LegRec& from = flight.FromLeg;
   const bool leadsBack = HasPosition(from) && SetData.ActiveLeg == plan.FlightLegs.Last() &&
                          Distance(PointOf(from), {SetData.DestLat, SetData.DestLon}) < kAirport;
-  if (!seen && InFlight() && flight.FlightPhase <= kCruisePhase && leadsBack) NotePlanFlown(), SetFlightOver(true);
+  const bool offAgain = LeadsBack() || (!seen && InFlight() && leadsBack);
+  if (offAgain && flight.FlightPhase <= kCruisePhase && !predictions.FlightOver) NotePlanFlown(), SetFlightOver(true);
   seen = seen || InFlight();
   const bool begun = SetData.ActiveLeg > 1 || plan.FlightLegs[0].Ident != SetData.OrigIcao.Trim();
   if (seen || !begun || plan.FlightLegs.Empty() || !aircraft.OnGround || !AtDestination()) return;
@@ -279,7 +286,6 @@ void WatchLanding() {
     since = 0;
   } else if (since == 0) {
     since = platform::Ticks();
-    NotePlanFlown();
   } else if (platform::Ticks() - since >= kStopped) {
     EndFlight();
   }
@@ -311,6 +317,16 @@ bool Descending() {
 // After the take-off roll only an aircraft that has flown is in another phase than the climb.
 bool FlightUnderWay() {
   return InFlight() || flight.FlightPhase >= kCruisePhase;
+}
+
+void NotePlanFlown() {
+  guidance.Memory.PlansFlown = {PlanAsEntered(plan.FlightLegs, SetData),
+                                ifexec() ? PlanAsEntered(plan.SavedLegs, plan.SavedSetData) : ""};
+}
+
+bool PlanHasChanged() {
+  const auto& flown = guidance.Memory.PlansFlown;
+  return !ifexec() && std::ranges::count(flown, PlanAsEntered(plan.FlightLegs, SetData)) == 0;
 }
 
 bool AtDestination() {

@@ -1,9 +1,10 @@
 // The phase of the flight and the points that the aircraft has passed.
 #pragma once
 
-bool Descending();      // in the descent or the approach
-bool FlightUnderWay();  // in flight, or landed and not yet over
-bool AtDestination();   // at that airport, or low or high above it
+bool Descending();              // in the descent or the approach
+bool FlightUnderWay();          // in flight, or landed and not yet over
+constexpr double kAirport = 5;  // NM; around a large one
+bool AtDestination();           // at that airport, or low or high above it
 
 // Moves flight.FlightPhase on, sets ClbLimPassed, DesLimPassed and DecelPassed, and ends the flight after the landing.
 void FollowFlightPhase();
@@ -39,3 +40,8 @@ void ForgetApproachPhase();    // all that it has set, but for the phase itself
 void KeepApproach();
 
 double DistanceToDestination();  // NM along the plan
+
+// The plan as it is when the flight ends. With a change that waits for EXEC that may be the changed one, or the one
+// that ERASE brings back. What the pilot changes afterwards is for the next flight.
+void NotePlanFlown();
+bool PlanHasChanged();
