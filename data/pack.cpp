@@ -15,6 +15,7 @@
 #include "data/magnetic_model.h"
 #include "data/procedure_words.h"
 #include "mcdu/common/geometry.h"
+#include "mcdu/common/text/fields.h"
 #include "mcdu/common/text/numbers.h"
 #include "mcdu/state/records.h"
 #include "platform/files.h"
@@ -90,7 +91,8 @@ std::vector<Row> ReadLines(const fs::path& file) {
   std::vector<Row> rows;
   std::string line;
   for (int number = 1; std::getline(in, line); ++number) {
-    if (line.ends_with('\r')) line.pop_back();  // written by an editor of another system
+    // The one comes from editors of other systems. The other the unit would take for a part of the runway before it.
+    while (line.ends_with('\r') || line.ends_with('\t')) line.pop_back();
     // The unit looks for the section's very name.
     if (line.starts_with('[')) line.resize(line.find_last_not_of(" \t") + 1);
     rows.push_back({file.filename().string() + ":" + std::to_string(number), line, Words(line)});
@@ -386,7 +388,7 @@ class Packer {
     for (const Row& row : rows) {
       const bool legs = row.line.size() > 1 && row.line[1] == '>';
       if (header && (legs || row.words.empty())) {
-        if (legs) CheckLegs(row, site), CheckOffered(*header, row, name);
+        if (legs) CheckLegs(row, site), CheckOffered(*header, row, name, airport);
         header = nullptr;
       } else if (header) {
         header->Fail("no legs follow");
@@ -410,15 +412,21 @@ class Packer {
     if (header) header->Fail("no legs follow");
   }
 
-  // Behind the name of a procedure stands its runway, its transition or "ALL".
+  // Behind the name of a procedure stands its runway, its transition or "ALL". Only approaches are read in any case.
   void CheckRunway(const Row& header, const std::string& airport, bool approach) const {
-    const std::string& word = header.Word(1);
-    if (approach && word == "ALL") header.Fail("an approach has one runway, not ALL");
-    if (!NamesRunway(word)) return;
-    if (const std::string wrong = WrongRunway(word); !wrong.empty()) header.Fail(wrong);
-    // The unit would show the approach as chosen, and plan nothing.
-    const auto isMeant = [&](const RunwayRec& one) { return one.Airport == airport && one.Name == word.substr(2); };
-    if (approach && std::ranges::none_of(runways, isMeant)) header.Fail("unknown runway: " + word);
+    const std::string &word = header.Word(1), runway = RunwayMeant(word);
+    if (runway.empty()) return;
+    if (approach && runway == "ALL") header.Fail("an approach has one runway, not ALL");
+    if (!approach && word != platform::Upper(word)) header.Fail(runway + " wanted: " + word);
+    if (runway == "ALL") return;
+    if (const std::string wrong = WrongRunway(runway); !wrong.empty()) header.Fail(wrong);
+    // "RW25" and "RW25B" stand for 25L, 25C and 25R. Such an approach the unit would show as chosen, and plan nothing.
+    const std::string designator = runway.substr(2);
+    const size_t length = !approach && (designator.size() == 2 || designator.ends_with('B')) ? 2 : 3;
+    const auto isMeant = [&](const RunwayRec& one) {
+      return one.Airport == airport && one.Name.Str().substr(0, length) == designator.substr(0, length);
+    };
+    if (std::ranges::none_of(runways, isMeant)) header.Fail("unknown runway: " + runway);
   }
 
   static void CheckLegs(const Row& row, const ProcedureSite& site) {
@@ -427,13 +435,43 @@ class Packer {
     if (const std::string wrong = WrongWord(Words(row.line.substr(2)), site); !wrong.empty()) row.Fail(wrong);
   }
 
-  // The unit takes a SID for "26R" for a transition of that name, and leaves out an approach without its runway.
-  static void CheckOffered(const Row& header, const Row& legs, const std::string& file) {
-    if (legs.line[0] != '1' && legs.line[0] != '4') return;  // a transition
-    const std::string runway = header.words.size() > 1 ? header.Word(1) : "";
-    if (file == "siddata.txt" && WrongRunway("RW" + runway).empty()) header.Fail("RW" + runway + " wanted: " + runway);
-    const bool approach = file == "appdata.txt" && (runway.empty() || NamesRunway(runway));
-    if (approach && !LeadsToRunway(header.Word(0), legs.line)) legs.Fail("no leg for the runway");
+  static bool IsTransition(const Row& legs) { return legs.line[0] != '1' && legs.line[0] != '4'; }
+
+  // The unit takes a SID for "26R" or without a runway for a transition, and so a STAR without one whose name has more
+  // than six characters.
+  void CheckOffered(const Row& header, const Row& legs, const std::string& file, const std::string& airport) const {
+    if (file == "appdata.txt") return CheckLanding(header, legs, airport);
+    const bool sid = file == "siddata.txt";
+    if (sid && IsTransition(legs)) return;
+    const std::string &name = header.Word(0), &word = header.words.back(), runway = RunwayMeant(word);
+    if (header.words.size() == 1 && (sid || name.size() > 6)) header.Fail("no runway behind " + name);
+    if (sid && !runway.empty() && word != runway) header.Fail(runway + " wanted: " + word);
+  }
+
+  // The unit leaves out an approach without a leg for its runway; behind the last one the missed approach begins. It
+  // lands on the runway in the approach's name, or else on that behind the name, whatever the legs say.
+  void CheckLanding(const Row& header, const Row& legs, const std::string& airport) const {
+    const std::string word = header.words.size() > 1 ? header.Word(1) : "", runway = RunwayMeant(word);
+    std::string last;
+    for (const std::string& leg : Words(legs.line.substr(2)))
+      if (NamesRunway(leg)) last = leg;
+    const bool via = IsTransition(legs) || (runway.empty() && !word.empty());
+    if (last.empty() && via) return;
+    if (last.empty() && LeadsToRunway(header.Word(0), legs.line)) last = runway;
+    if (last.empty()) legs.Fail("no leg for the runway");
+
+    // It reads "VOR-A RW16" as "VOR" and "A RW1".
+    std::string text = platform::Upper(header.line);
+    std::replace(text.begin(), text.end(), '-', ' ');
+    const std::string name = text.substr(0, text.find(' '));
+    const Text<PackedSize<decltype(ProcRec::Runway)>> behind = Trim(text.substr(name.size()));
+    text = name + " " + behind.Str() + " ";
+    const auto isNamed = [&](const RunwayRec& one) {
+      return one.Airport == airport && Contains(text, one.Name.Full().substr(0, 3));
+    };
+    if (std::ranges::none_of(runways, isNamed)) header.Fail("no runway behind " + name);
+    for (const RunwayRec& one : runways)
+      if (isNamed(one) && last != "RW" + one.Name.Str()) legs.Fail("RW" + one.Name.Str() + " wanted: " + last);
   }
 
   // A route joins the airways at the last fix of a departure and leaves them at the first one of an arrival.

@@ -82,7 +82,13 @@ TEST_F(SampleData, TablesOfOthersArePacked) {
   std::ofstream(tables / "nav/navaids.txt", std::ios::app)
       << "GRE VOR 115.45 47.18 7.42 1411 130 GRENCHEN REGIONAL AND INTERNATIONAL\n";
   std::ofstream(tables / "nav/siddata.txt", std::ios::app) << "[LSZG] \t\r\nGRE1R RW07\t\r\n1> GRE\r\n";
-  std::ofstream(tables / "nav/stardata.txt", std::ios::app) << "[LSZG]\nGRE2A 07\n1> GRE\n";  // good without RW
+  std::ofstream(tables / "nav/runways.txt", std::ios::app) << "LSZG 07/25 47.18 7.42 65 1000 - - - -\n";
+  // The unit lists all of these.
+  std::ofstream(tables / "nav/stardata.txt", std::ios::app)
+      << "[LSZG]\nGRE2A 07\n1> GRE\nGRE3A RW25B\n1> GRE\nGRE4A\n1> GRE\nGRE4A TRA\n2> TRA GRE\n";
+  std::ofstream(tables / "nav/appdata.txt", std::ios::app)
+      << "[LSZG]\nVORA RW25\n1> GRE RW07 GRE RW25 GRE\nVOR25 rw25\n1> GRE + GRE\nRNV25-Y RW25\n1> GRE RW25\n"
+         "VOR25 TRA\n2> TRA GRE\n";
   ASSERT_EQ(PackTables(tables, folder), "");
   std::string names;
   for (const auto& navaid : Records<NavaidRec>("cdu.nav"))
@@ -90,7 +96,7 @@ TEST_F(SampleData, TablesOfOthersArePacked) {
   EXPECT_EQ(names, "GR\xC4NCHEN ? REGIONAL AND INTERN|GRENCHEN REGIONAL AND INTERNAT|");
   std::ifstream in(folder / "Data/siddata.txt", std::ios::binary);
   const std::string text{std::istreambuf_iterator<char>(in), {}};
-  EXPECT_NE(text.find("\r\n[LSZG]\r\nGRE1R"), std::string::npos);
+  EXPECT_NE(text.find("\r\n[LSZG]\r\nGRE1R RW07\r\n"), std::string::npos);
 }
 
 TEST_F(SampleData, AWrongTableLineIsNamedAndNothingIsPacked) {
@@ -124,7 +130,19 @@ TEST_F(SampleData, AWrongTableLineIsNamedAndNothingIsPacked) {
            {"nav/appdata.txt", "[EDDF]\nILS07C RW07C\n1> TAU + @410 MTR", "appdata.txt:3: no leg for the runway"},
            {"nav/appdata.txt", "[EDDF]\nVOR07C RW07C\n1> TAU @3000 MTR", "appdata.txt:3: no leg for the runway"},
            {"nav/appdata.txt", "[EDDF]\nILS07C\tRW07C\n1> TAU RW07C", "appdata.txt:2: a blank wanted, not a tab"},
+           {"nav/appdata.txt", "[EDDF]\nILS07C RW07C\n1> TAU RW25C MTR", "appdata.txt:3: RW07C wanted: RW25C"},
+           {"nav/appdata.txt", "[EDDF]\nILS07C RW25C\n1> TAU RW25C MTR", "appdata.txt:3: RW07C wanted: RW25C"},
+           {"nav/appdata.txt", "[EDDF]\nNDB07C RW25C\n1> TAU + MTR", "appdata.txt:3: RW07C wanted: RW25C"},
+           {"nav/appdata.txt", "[EDDF]\nILS18 RW18\n1> TAU RW18 (900) RW36", "appdata.txt:3: RW18 wanted: RW36"},
+           {"nav/appdata.txt", "[EDDF]\nVOR-A RW18\n1> TAU RW18 MTR", "appdata.txt:2: no runway behind VOR"},
+           {"nav/appdata.txt", "[EDDF]\nVOR18\n1> TAU + MTR", "appdata.txt:3: no leg for the runway"},
            {"nav/siddata.txt", "[EDDF]\nTAU1R 07R\n1> TAU", "siddata.txt:2: RW07R wanted: 07R"},
+           {"nav/siddata.txt", "[EDDF]\nTAU1R rw07r\n1> TAU", "siddata.txt:2: RW07R wanted: rw07r"},
+           {"nav/stardata.txt", "[EDDF]\nTAU1R all\n1> TAU", "stardata.txt:2: ALL wanted: all"},
+           {"nav/siddata.txt", "[EDDF]\nTAU1R\n1> TAU", "siddata.txt:2: no runway behind TAU1R"},
+           {"nav/stardata.txt", "[EDDF]\nMARUN1R\n1> TAU", "stardata.txt:2: no runway behind MARUN1R"},
+           {"nav/siddata.txt", "[EDDF]\nTAU1R RW19B\n1> TAU", "siddata.txt:2: unknown runway: RW19B"},
+           {"nav/stardata.txt", "[EDDF]\nTAU1R 18L\n1> TAU", "stardata.txt:2: unknown runway: RW18L"},
            {"nav/siddata.txt", "[EDDX]\nTAU1R ALL\n1> TAU", "siddata.txt:1: unknown airport: EDDX"},
            {"nav/siddata.txt", "[EDDM]\nTAU1R ALL\n1> (1200) TAU", "siddata.txt:3: below the airport: (1200)"},
            {"nav/siddata.txt", "[EDDM]\nTAU1R ALL\n1> TAU @210/500A", "siddata.txt:3: below the airport: @210/500A"},

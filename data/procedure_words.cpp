@@ -3,6 +3,7 @@
 #include <regex>
 
 #include "mcdu/common/text/numbers.h"
+#include "platform/text.h"
 
 namespace {
 
@@ -45,6 +46,12 @@ std::string WrongLeg(const std::string& word, const ProcedureSite& site) {
 
 bool NamesRunway(const std::string& word) {
   return word.size() > 2 && word.starts_with("RW") && word[2] >= '0' && word[2] <= '9';
+}
+
+std::string RunwayMeant(const std::string& word) {
+  const std::string upper = platform::Upper(word);
+  if (upper == "ALL" || NamesRunway(upper)) return upper;
+  return WrongRunway("RW" + upper).empty() ? "RW" + upper : "";
 }
 
 bool LeadsToRunway(const std::string& approach, const std::string& legs) {

@@ -13,6 +13,9 @@ struct ProcedureSite {
 
 bool NamesRunway(const std::string& word);  // as "RW08" does
 
+// "RW08" for "08" and "rw08" too, and "ALL" for "all". Empty: the word is no runway.
+std::string RunwayMeant(const std::string& word);
+
 // Whether the legs of the approach tell the unit where its runway comes.
 bool LeadsToRunway(const std::string& approach, const std::string& legs);
 
