@@ -211,11 +211,14 @@ void SetFlightOver(bool over) {
 }
 
 // Nothing is left of the way but the airport at which the aircraft has taken off, behind the last landing or a gap. So
-// the path lies on the ground. Without the gap the pilot wants to go round and land.
+// the path lies on the ground. Without the gap the pilot wants to go round and land. After a restart nobody knows where
+// the aircraft has taken off, and the fix passed last must tell.
 bool LeadsBack() {
+  const GuidanceMemory& memory = guidance.Memory;
   const List<LegRec>& legs = plan.FlightLegs;
   const LegRec& from = flight.FromLeg;
-  if (!guidance.Memory.OffAgain || guidance.Memory.OnFinal || !InFlight()) return false;
+  const bool offAgain = memory.OffAgain || (!memory.FlightSeen && !from.Ident.Blank());
+  if (!offAgain || memory.OnFinal || !InFlight() || legs.Empty()) return false;
   for (int row = SetData.ActiveLeg; row <= legs.Last(); ++row) {
     const bool ofAirport = legs[row].Code & kDestinationBits || IsRunwayIdent(legs[row].Ident.Trim());
     if (!ofAirport && !IsGap(legs[row])) return false;
@@ -234,15 +237,14 @@ void WatchForNextFlight() {
 }
 
 // No file tells of a landing before the start. But then the plan comes back begun, with a fix passed or a direct-to
-// made, and the aircraft stands at its destination. Or it has taken off there again, and the way from there leads back.
+// made, and the aircraft stands at its destination.
 void WatchForEarlierLanding() {
   if (!aircraft.LinkActive) return;  // nobody has told yet where it stands
+  if (!predictions.FlightOver && flight.FlightPhase <= kCruisePhase && LeadsBack()) {
+    NotePlanFlown();
+    SetFlightOver(true);
+  }
   bool& seen = guidance.Memory.FlightSeen;
-  const LegRec& from = flight.FromLeg;
-  const bool leadsBack = HasPosition(from) && SetData.ActiveLeg == plan.FlightLegs.Last() &&
-                         Distance(PointOf(from), {SetData.DestLat, SetData.DestLon}) < kAirport;
-  const bool offAgain = LeadsBack() || (!seen && InFlight() && leadsBack);
-  if (offAgain && flight.FlightPhase <= kCruisePhase && !predictions.FlightOver) NotePlanFlown(), SetFlightOver(true);
   seen = seen || InFlight();
   const bool begun = SetData.ActiveLeg > 1 || plan.FlightLegs[0].Ident != SetData.OrigIcao.Trim();
   if (seen || !begun || plan.FlightLegs.Empty() || !aircraft.OnGround || !AtDestination()) return;
