@@ -127,6 +127,11 @@ void MakeEnRoute(LegRec& leg) {
   SetParts(leg, parts);
 }
 
+bool IsLandingPlace(const LegRec& leg) {
+  const std::string_view ident = leg.Ident.Trim();
+  return IsRunwayIdent(ident) || ident.find(SetData.DestIcao.Trim()) != std::string_view::npos;
+}
+
 LegRec DestinationLeg() {
   NavaidRec airport;
   airport.Kind = "ICA";

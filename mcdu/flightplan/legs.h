@@ -100,6 +100,9 @@ bool IsOneFix(const LegRec& a, const LegRec& b);
 bool IsOfArrival(const LegRec& leg);
 void MakeEnRoute(LegRec& leg);  // such a leg becomes an ordinary one; no leg is shared with them any more
 
+// The runway, or the destination behind it: an approach ends with both.
+bool IsLandingPlace(const LegRec& leg);
+
 // The leg that ends the plan at the destination of SetData.
 LegRec DestinationLeg();
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <string_view>
 #include <utility>
 
 #include "mcdu/common/geometry.h"
@@ -44,12 +43,6 @@ void AppendMissedApproach() {
   SetData.ApprName = "";
 }
 
-// The runway, or the destination behind it: an approach ends with both.
-bool IsLandingPlace(const LegRec& leg) {
-  const std::string_view ident = leg.Ident.Trim();
-  return IsRunwayIdent(ident) || ident.find(SetData.DestIcao.Trim()) != std::string_view::npos;
-}
-
 // Altitudes before the landing would hold the climb down.
 void ForgetApproach() {
   List<LegRec>& legs = plan.FlightLegs;
@@ -87,6 +80,12 @@ bool FliesNewArrival() {
   return flight.MissedAppActive && !(legs[legs.Last()].Code & kLegHold) && (kind == kKindApproach || (kind & kStarBit));
 }
 
+void EndGoAround(int16_t phase) {
+  flight.GoAroundMode = flight.MissedAppActive = false;
+  flight.FlightPhase = phase;
+  predictions.PredictionsDue = true;
+}
+
 void WatchRollOut() {
   GuidanceMemory& memory = guidance.Memory;
   const bool before = std::exchange(memory.RollsOut, aircraft.OnGround && flight.FlightPhase >= kCruisePhase);
@@ -114,16 +113,9 @@ bool TouchedAndGone() {
 // Elsewhere, or with the next approach entered, the flight goes on as after any take-off.
 void LeaveRunway() {
   if (AtDestination() && !guidance.Memory.NextPlanned) return BeginGoAround(aircraft.ThrustLeverPos == kTogaDetent);
-  flight.FlightPhase = kClimbPhase;
+  EndGoAround(kClimbPhase);  // that of the last touch-and-go
   flight.TakingOff = true;
   ForgetApproachPhase();
-  predictions.PredictionsDue = true;
-}
-
-void EndGoAround(int16_t phase) {
-  flight.GoAroundMode = flight.MissedAppActive = false;
-  flight.FlightPhase = phase;
-  predictions.PredictionsDue = true;
 }
 
 }  // namespace

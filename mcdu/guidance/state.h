@@ -51,7 +51,7 @@ struct GuidanceMemory {
   GeoPoint Landed;                  // there, in a flight that is not over; 0, 0 = not, or well in the air again
   bool RollsOut = false;            // the same, until the aircraft is in the air or the flight is over
   bool NextPlanned = false;         // a plan for the next flight has been entered since then
-  bool OffAgain = false;            // the aircraft has taken off at its destination
+  GeoPoint TookOffAt;               // and has passed no fix since; 0, 0 = it has, or is put elsewhere
   std::array<std::string, 2> PlansFlown;  // as the plan was when the flight ended; a later one is for the next flight
   std::array<double, 3> OptAltInputs{};   // Mach, ft, kt; what OptAlt was worked out from
   bool WordsWritten = false;              // Words has reached the simulator over the present link

@@ -140,6 +140,46 @@ TEST_F(Circuit, ATakeOffWithOnlyTheAirportAheadClimbs) {
   expectClimb("the airports typed again");
 }
 
+// Only the airports are typed, and the pilot lands by sight where the wind lets him.
+TEST_F(Runway, ACircuitWithoutAnApproachIsLandedToo) {
+  Initialise("100", "EDDF/EDDF"), Press("EXEC");
+  for (const char* end : {"25C", "07C", "07C"}) {
+    TakeOffAgain();
+    runway = *FindRunwayEnd("EDDF", end);
+    Land({3200, 4, 14}), Stop();
+  }
+  TakeOffAgain(), Pass(30);
+  EXPECT_NEAR(standIn->Altitude(), 10'000, 100);
+}
+
+TEST_F(Circuit, TheNextOneMayEndOnAnotherRunway) {
+  TakeOffAgain(), Land({3200, 4, 14}), Stop(), TakeOffAgain();
+  runway = *FindRunwayEnd("EDDF", "07C");
+  Land({3200, 4, 14});
+}
+
+// The fix passed last lies far from the airport.
+TEST_F(Runway, ATakeOffAfterARoundTripClimbs) {
+  Initialise("100", "EDDF/EDDF"), EnterRoute({"WUR", "DKB"}), Press("EXEC");
+  TakeOffAgain(), FlyTo("EDDF");
+  Land({3200, 4, 14}), Stop();
+  side.ScratchText.clear();
+  Press("F-PLN"), Enter("TAU", "L2"), Press("EXEC"), Pass(1);
+  Press("F-PLN"), Clear("L" + LineOf("TAU")), Press("EXEC"), Pass(1);
+  TakeOffAgain(), Pass(30);
+  EXPECT_NEAR(standIn->Altitude(), 10'000, 100);
+}
+
+TEST_F(Runway, AnotherFlightTypedInTheClimbIsFlownDown) {
+  Initialise("100", "EDDF/EDDF"), Press("EXEC");
+  TakeOffAgain(), Pass(5), side.ScratchText.clear();
+  Press("INIT"), Press("R6"), Pass(1), side.ScratchText.clear();
+  Press("INIT"), Enter("EDDF/EDDM", "R1"), Enter("100", "L6"), Pass(1);
+  standIn->SelectHeading(130);
+  FlyUntil([] { return flight.FlightPhase == 3; }, 60);
+  EXPECT_NEAR(DistanceTo({SetData.DestLat, SetData.DestLon}), 27, 5);
+}
+
 // The pilot turns back from the cruise.
 TEST_F(Runway, AfterATouchAndGoElsewhereTheFlightGoesOn) {
   Initialise("100", "EDDF/EDDM"), EnterRoute({"WUR", "DKB"}), Press("EXEC");
@@ -201,6 +241,18 @@ INSTANTIATE_TEST_SUITE_P(Moments, NextApproachChosen,
                                          NextApproach{"InAStopAndGo", "ILS07C", &N::InAStopAndGo},
                                          NextApproach{"BeforeAFastTaxi", "ILS07C", &N::BeforeAFastTaxi}),
                          [](const auto& next) { return next.param.name; });
+
+TEST_F(Circuit, AfterATouchAndGoTheNextApproachIsForATakeOffToo) {
+  TakeOffAgain(), Land({3200, 4, 14}), TouchAndGo();
+  EXPECT_EQ(flight.FlightPhase, 5);
+  Controller controller(*standIn, runway, {3200, 4, 14});
+  FlyUntil([&] { return controller.Lead(), controller.Over(); }, 30);
+  FlyUntil([&] { return standIn->OnGround() && standIn->Ias() < 100; }, 15);
+  side.ScratchText.clear();
+  Arrivals(), Choose("ILS07C"), Press("R6"), Press("EXEC"), Pass(0.3);
+  TouchAndGo();
+  EXPECT_EQ(flight.FlightPhase, 1);
+}
 
 TEST_F(Circuit, AnApproachErasedAfterTheLandingLeavesTheFlightOver) {
   TakeOffAgain(), Land({3200, 4, 14});

@@ -34,12 +34,30 @@ struct Final {
   }
 };
 
+bool FliesInbound(const Final& final) {
+  constexpr double kRange = 20, kAside = 0.5, kSpread = 0.07;  // NM, NM, NM for each NM before the runway
+  constexpr double kAlong = 20;                                // deg
+  const auto [before, beside] = final.Of(AircraftPosition());
+  return before > 0 && before < kRange && std::abs(beside) < std::max(kAside, before * kSpread) &&
+         std::abs(AngleDiff(TrueTrack(), final.Course)) < kAlong;
+}
+
+// Where no plan tells the runway, it is the one to which the aircraft flies.
+std::optional<Final> FinalInSight() {
+  for (const RunwayEnd& runway : RunwayEnds(SetData.DestIcao.Trim())) {
+    const Final final{{runway.Lat, runway.Lon}, runway.Course};
+    if (FliesInbound(final)) return final;
+  }
+  return {};
+}
+
 std::optional<Final> FinalAhead() {
   constexpr double kFar = 25, kApart = 2;  // NM; points nearer to the threshold than the second give no direction
   const List<LegRec>& legs = plan.FlightLegs;
   if (DistanceTo({SetData.DestLat, SetData.DestLon}) > kFar) return {};
+  if (!IsOfArrival(legs[legs.Last()])) return {};  // the missed approach leads to no runway
   const auto runway = FindRunwayEnd(SetData.DestIcao.Trim(), SetData.DestRwy.Trim());
-  if (!runway || !IsOfArrival(legs[legs.Last()])) return {};  // the missed approach leads to no runway
+  if (!runway || predictions.FlightOver) return FinalInSight();
   Final final{{runway->Lat, runway->Lon}, runway->Course};
   for (int row = legs.Last(); row >= 1 && IsOfArrival(legs[row]); --row) {
     if (!HasPosition(legs[row]) || Distance(final.Threshold, PointOf(legs[row])) < kApart) continue;
@@ -47,14 +65,6 @@ std::optional<Final> FinalAhead() {
     break;
   }
   return final;
-}
-
-bool FliesInbound(const Final& final) {
-  constexpr double kRange = 20, kAside = 0.5, kSpread = 0.07;  // NM, NM, NM for each NM before the runway
-  constexpr double kAlong = 20;                                // deg
-  const auto [before, beside] = final.Of(AircraftPosition());
-  return before > 0 && before < kRange && std::abs(beside) < std::max(kAside, before * kSpread) &&
-         std::abs(AngleDiff(TrueTrack(), final.Course)) < kAlong;
 }
 
 // One that climbs, or does not come down to the glide path, flies over the final on its way elsewhere.
@@ -84,8 +94,8 @@ bool UnitSteers(const Final& final) {
   const bool selected = SetData.SimViaMcp && !aircraft.PanelBit64;  // a heading, or the localizer
   if (predictions.FlightOver || IsGap(active) || selected) return false;
   const bool low = aircraft.AcAlt < SetData.DestElevation + kLow;
-  const bool missed = HasPosition(active) && !(active.Code & kLegDirectTo);  // not chosen by the pilot
-  if (low && missed && final.Of(PointOf(active)).Before < -kFarBeyond) return false;
+  const bool chosen = active.Code & kLegDirectTo && final.Of(PointOf(flight.FromLeg)).Before > 0;  // by the pilot, here
+  if (low && !chosen && HasPosition(active) && final.Of(PointOf(active)).Before < -kFarBeyond) return false;
   const bool turns = flight.HoldData.Active;  // far from the heading commanded, which moves on before the nose
   return DistanceTo(guidance.Memory.Obeyed) < (low && !turns ? kOffTrackLow : kOffTrack);
 }

@@ -26,6 +26,32 @@ struct FinalJoinedTest : GuidanceTest {
   void Place(double before, double heading, double altitude) {
     flown.Place(51, 10.55 + before * kMile, heading, altitude);
   }
+
+  // By hand along the downwind and the base to a final of that many miles, while the panel says that the unit steers.
+  // NM before the runway at which the unit no longer leads to FIX; 0: it always does.
+  static constexpr double kKnownWithin = 2.2;  // NM
+  double FlyBase(double length, int side) {
+    constexpr double kCycle = 0.5, kTurn = 1.5;  // s, deg in a cycle
+    constexpr double kDownwind = 3, kBase = 1;   // NM beside the final; where the turns begin
+    aircraft.PanelBit64 = true;
+    flown.speed = 180;
+    const GeoPoint begin = Moved({51, 10.55}, side > 0 ? 0 : 180, kDownwind);
+    flown.Place(begin.Lat, begin.Lon, 90, 2000);
+    double before = 0;
+    for (bool turned = false; Active() == "FIX"; UpdateGuidance()) {
+      before = (aircraft.AcLon - 10.55) / kMile;
+      const double beside = (aircraft.AcLat - 51) * 60 * side, toFinal = side * std::clamp(beside * 30, -30.0, 30.0);
+      turned = turned || before > length - kBase;
+      if (turned && before < 0.5) return 0;
+      const double wanted = !turned ? 90 : beside > kBase ? 90 + side * 90 : 270 - toFinal;
+      const double heading = TrueHeading() + std::clamp<double>(AngleDiff(wanted, TrueHeading()), -kTurn, kTurn);
+      const GeoPoint next = Moved(AircraftPosition(), heading, flown.speed * kCycle / 3600);
+      const double altitude = std::min(aircraft.AcAlt, heading > 260 ? 500 + before * 318 : 2000);
+      aircraft.AcVS = (altitude - aircraft.AcAlt) / kCycle * 60;
+      flown.Place(next.Lat, next.Lon, heading, altitude);
+    }
+    return before;
+  }
 };
 
 TEST_F(FinalJoinedTest, WhatDoesNotLieAheadCountsAsPassed) {
@@ -72,32 +98,8 @@ TEST_F(FinalJoinedTest, AnAircraftFlownByHandIsKnownByItsWay) {
   EXPECT_EQ(Active(), "FINAL");
 }
 
-// By downwind and base to a final of that many miles, while the panel says that the unit steers. The pilot turns by
-// hand where he likes, and some of that looks as if he obeyed.
+// The pilot turns by hand where he likes, and some of that looks as if he obeyed.
 TEST_F(FinalJoinedTest, AVisualApproachFlownByHandIsKnownSoonAfterTheTurn) {
-  constexpr double kCycle = 0.5, kTurn = 1.5;  // s, deg in a cycle
-  constexpr double kDownwind = 3, kBase = 1;   // NM beside the final; where the turns begin
-  constexpr double kKnownWithin = 2.2;         // NM
-  aircraft.PanelBit64 = true;
-  flown.speed = 180;
-  const auto flyBase = [&](double length, int side) {
-    const GeoPoint begin = Moved({51, 10.55}, side > 0 ? 0 : 180, kDownwind);
-    flown.Place(begin.Lat, begin.Lon, 90, 2000);
-    double before = 0;
-    for (bool turned = false; Active() == "FIX"; UpdateGuidance()) {
-      before = (aircraft.AcLon - 10.55) / kMile;
-      const double beside = (aircraft.AcLat - 51) * 60 * side, toFinal = side * std::clamp(beside * 30, -30.0, 30.0);
-      turned = turned || before > length - kBase;
-      if (turned && before < 0.5) return 0.0;
-      const double wanted = !turned ? 90 : beside > kBase ? 90 + side * 90 : 270 - toFinal;
-      const double heading = TrueHeading() + std::clamp<double>(AngleDiff(wanted, TrueHeading()), -kTurn, kTurn);
-      const GeoPoint next = Moved(AircraftPosition(), heading, flown.speed * kCycle / 3600);
-      const double altitude = std::min(aircraft.AcAlt, heading > 260 ? 500 + before * 318 : 2000);
-      aircraft.AcVS = (altitude - aircraft.AcAlt) / kCycle * 60;
-      flown.Place(next.Lat, next.Lon, heading, altitude);
-    }
-    return before;
-  };
   const std::pair<const char*, TestLeg> fixes[] = {{"abeam", {"FIX", 51.5, 10.55}},
                                                    {"behind", {"FIX", 50.7, 11.2}},
                                                    {"straight ahead", {"FIX", 51, 10.1}},
@@ -108,9 +110,22 @@ TEST_F(FinalJoinedTest, AVisualApproachFlownByHandIsKnownSoonAfterTheTurn) {
         SetPlan(With(fix));
         guidance.Memory = {};
         flight.GuidanceTrack = 0;
-        EXPECT_GT(flyBase(length, side), length - kKnownWithin) << where << ", " << length << " NM, side " << side;
+        EXPECT_GT(FlyBase(length, side), length - kKnownWithin) << where << ", " << length << " NM, side " << side;
       }
     }
+  }
+}
+
+// To a fix straight ahead, which then lies beyond the runway.
+TEST_F(FinalJoinedTest, ADirectToMadeAfterTheTakeOffIsNotTheWayOfALaterFinal) {
+  for (const double length : {4, 6, 8}) {
+    SetPlan(With({"FIX", 51, 10.1, kLegDirectTo}));
+    guidance.Memory = {};
+    flight.GuidanceTrack = 0;
+    flown.Place(51, 10.48, 270, 1000);
+    StartFromAircraft("T-P");
+    UpdateGuidance();
+    EXPECT_GT(FlyBase(length, 1), length - kKnownWithin) << length;
   }
 }
 

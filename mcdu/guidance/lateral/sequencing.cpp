@@ -246,6 +246,7 @@ void Pass(LegRec& leg, bool endsHere) {
   }
   if (!Contains(leg.Ident.Full(), kArcMark)) RecordPassage(leg);
   leg.Alt = 0;
+  if (!IsLandingPlace(leg)) guidance.Memory.TookOffAt = {};
   guidance.Memory.Beginning = {};
   ++SetData.ActiveLeg;
   if (hold && IsDiscontinuity(plan.FlightLegs[SetData.ActiveLeg])) ++SetData.ActiveLeg;
@@ -373,6 +374,7 @@ bool BeganAtAircraft(const LegRec& start) {
 }
 
 void StartFromAircraft(const char* ident) {
+  if (InFlight()) guidance.Memory.TookOffAt = {};
   LegRec& from = flight.FromLeg;
   from = ClearedLeg();
   from.Ident = ident;

@@ -42,8 +42,8 @@ void WatchTakeOff() {
       flight.TakingOff && !memory.Placed && !memory.OnFinal && !lowCruise && !AboveAcceleration(SetData.OrigElevation);
   const bool stands = aircraft.LinkActive && aircraft.OnGround;  // until the simulator answers that is only assumed
   flight.TakingOff = flight.FlightPhase <= kClimbPhase && (stands || low);
-  if (stands) memory.OffAgain = AtDestination();
-  if (memory.Placed) memory.OffAgain = false;
+  if (stands) memory.TookOffAt = AircraftPosition();
+  if (memory.Placed) memory.TookOffAt = {};
 
   // For F-PLN, until a waypoint has been passed, and again when the route has been flushed. One that has been put into
   // the air begins its flight there.
@@ -210,21 +210,16 @@ void SetFlightOver(bool over) {
   predictions.PredictionsDue = true;
 }
 
-// Nothing is left of the way but the airport at which the aircraft has taken off, behind the last landing or a gap. So
-// the path lies on the ground. Without the gap the pilot wants to go round and land. After a restart nobody knows where
-// the aircraft has taken off, and the fix passed last must tell.
+// Nothing is left of the way but the airport at which the aircraft has taken off, and the path lies on the ground. On a
+// first flight without a gap the pilot wants to go round and land.
 bool LeadsBack() {
-  const GuidanceMemory& memory = guidance.Memory;
   const List<LegRec>& legs = plan.FlightLegs;
-  const LegRec& from = flight.FromLeg;
-  const bool offAgain = memory.OffAgain || (!memory.FlightSeen && !from.Ident.Blank());
-  if (!offAgain || memory.OnFinal || !InFlight() || legs.Empty()) return false;
-  for (int row = SetData.ActiveLeg; row <= legs.Last(); ++row) {
-    const bool ofAirport = legs[row].Code & kDestinationBits || IsRunwayIdent(legs[row].Ident.Trim());
-    if (!ofAirport && !IsGap(legs[row])) return false;
-  }
-  if (from.Ident.Blank()) return IsGap(legs[SetData.ActiveLeg]);
-  return !BeganAtAircraft(from) && Distance(PointOf(from), {SetData.DestLat, SetData.DestLon}) < kAirport;
+  const GeoPoint destination{SetData.DestLat, SetData.DestLon};
+  if (!InFlight() || guidance.Memory.OnFinal || legs.Empty()) return false;
+  if (Distance(guidance.Memory.TookOffAt, destination) > kAirport) return false;
+  const auto ofAirport = [](const LegRec& leg) { return IsGap(leg) || IsLandingPlace(leg); };
+  if (!std::all_of(legs.begin() + SetData.ActiveLeg - 1, legs.end(), ofAirport)) return false;
+  return !flight.FromLeg.Ident.Blank() || IsGap(legs[SetData.ActiveLeg]);
 }
 
 // Also when the aircraft takes off again with a part of the route still ahead.
@@ -240,11 +235,13 @@ void WatchForNextFlight() {
 // made, and the aircraft stands at its destination.
 void WatchForEarlierLanding() {
   if (!aircraft.LinkActive) return;  // nobody has told yet where it stands
+  GuidanceMemory& memory = guidance.Memory;
+  bool& seen = memory.FlightSeen;
+  if (!seen && InFlight() && !BeganAtAircraft(flight.FromLeg)) memory.TookOffAt = PointOf(flight.FromLeg);  // perhaps
   if (!predictions.FlightOver && flight.FlightPhase <= kCruisePhase && LeadsBack()) {
     NotePlanFlown();
     SetFlightOver(true);
   }
-  bool& seen = guidance.Memory.FlightSeen;
   seen = seen || InFlight();
   const bool begun = SetData.ActiveLeg > 1 || plan.FlightLegs[0].Ident != SetData.OrigIcao.Trim();
   if (seen || !begun || plan.FlightLegs.Empty() || !aircraft.OnGround || !AtDestination()) return;
