@@ -48,10 +48,10 @@ struct GuidanceMemory {
   bool FlightSeen = false;          // this run has seen the aircraft fly, or found it landed
   bool TakenBack = false;           // a new goal has been typed in this descent of the pilot
   double HighestInClimb = 0;        // ft; since the climb began, or the pilot has typed a new goal
-  GeoPoint Landed;                  // there, in a flight that is not over; 0, 0 = not, or well in the air again
-  bool RollsOut = false;            // the same, until the aircraft is in the air or the flight is over
-  bool NextPlanned = false;         // a plan for the next flight has been entered since then
-  GeoPoint TookOffAt;               // and has passed no fix since; 0, 0 = it has, or is put elsewhere
+  GeoPoint Landed;                  // where, in a flight that is not over; 0, 0 = not, or well in the air again
+  bool RollsOut = false;            // on the ground after a flight that is not over
+  bool NextPlanned = false;         // there the pilot has entered a plan for the next one
+  GeoPoint TookOffAt;               // where the flight has begun; 0, 0 = a fix has been passed since, or not known
   std::array<std::string, 2> PlansFlown;  // as the plan was when the flight ended; a later one is for the next flight
   std::array<double, 3> OptAltInputs{};   // Mach, ft, kt; what OptAlt was worked out from
   bool WordsWritten = false;              // Words has reached the simulator over the present link

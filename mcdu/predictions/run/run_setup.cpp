@@ -52,8 +52,8 @@ void PredictionRun::BeginWhereItStands() {
   data.OrigRwy = atDestination ? data.DestRwy.Str() : "";
   data.OrigLat = PredLegs[0].Lat = own.AcLat;
   data.OrigLon = PredLegs[0].Lon = own.AcLon;
-  Assign(data.OrigElevation, own.AcAlt);
-  Assign(data.OrigRwyCourse, own.AcMagHdg);
+  data.OrigElevation = own.AcAlt;
+  data.OrigRwyCourse = own.AcMagHdg;
 }
 
 void PredictionRun::ChooseSpeeds() {
