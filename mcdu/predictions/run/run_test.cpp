@@ -664,15 +664,17 @@ TEST(PredictionRun, ALandingAircraftIsNotSentBackToItsOrigin) {
   }
 }
 
-// Another approach has been typed after the landing: 2 degrees out and back. The origin lies 310 NM away.
-TEST(PredictionRun, AnotherCircuitBeginsAtTheDestination) {
-  RunInputs in = TestInputs();
-  in.FlightLegs = TestLegs({{"WPE", 50, 15}, {"BBBB", 50, 16, 500, 0, kTestDestination}});
-  InFlight(in, 50, 16, 500, kClimbPhase, 1);
-  in.aircraft.OnGround = in.aircraft.LinkActive = true;
-  in.aircraft.AcRadarAlt = in.aircraft.AcIAS = 0;
-  in.SetData.FlightBegun = 1;
-  EXPECT_NEAR(Fly(in).DistFlown, 80, 15);
+// The origin lies more than 190 NM away. Another approach has been typed, 39 NM out and back, or another destination.
+TEST(PredictionRun, AfterALandingTheNextFlightBeginsWhereTheAircraftStands) {
+  for (const auto& [longitude, miles] : {std::pair(16, 80), {13, 116}}) {
+    RunInputs in = TestInputs();
+    in.FlightLegs = TestLegs({{"WPE", 50, 15}, {"BBBB", 50, 16, 500, 0, kTestDestination}});
+    InFlight(in, 50, longitude, 500, kClimbPhase, 1);
+    in.aircraft.OnGround = in.aircraft.LinkActive = true;
+    in.aircraft.AcRadarAlt = in.aircraft.AcIAS = 0;
+    in.SetData.FlightBegun = 1;
+    EXPECT_NEAR(Fly(in).DistFlown, miles, 15);
+  }
 }
 
 // From WPA on eastwards to 20 NM from a station, and on to 30 NM from the same one.
@@ -829,17 +831,6 @@ TEST(PredictionRun, AHoldIsFlownNoLowerThanItsLowerLimit) {
   in.flight.HoldData.InboundCourse = 90;
   const PredictionRun run = Fly(in);
   EXPECT_NEAR(run.PredLegs[3].Alt, 15'000, 300);
-}
-
-// The pilot has landed at one airport, and typed another destination.
-TEST(PredictionRun, TheNextLegOfAJourneyBeginsWhereTheAircraftStands) {
-  RunInputs in = TestInputs();
-  in.FlightLegs = TestLegs({{"WPE", 50, 15}, {"BBBB", 50, 16, 500, 0, kTestDestination}});
-  InFlight(in, 50, 13, 500, kClimbPhase, 1);
-  in.aircraft.OnGround = in.aircraft.LinkActive = true;
-  in.aircraft.AcRadarAlt = in.aircraft.AcIAS = 0;
-  in.SetData.FlightBegun = 1;
-  EXPECT_NEAR(Fly(in).DistFlown, 116, 15);
 }
 
 // It lies above the cruise level, behind a limit for which the aircraft has to come down a little.
