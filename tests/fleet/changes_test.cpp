@@ -787,6 +787,8 @@ constexpr std::pair<const char*, int> kTelling[] = {
     {"RadarVectors", 37},      // flew back there after a go-around
     {"Levels", 12},            // took a descent for the climb
     {"Circuits", 6},           // dived behind the runway
+    {"FullStops", 86},         // came back to it at 250 kt
+    {"HoldInDescent", 4},      // came down long before the top of descent that was shown
 };
 
 std::vector<ChangeCase> Cases() {
