@@ -525,7 +525,9 @@ class ChangedFlight : public FleetFlight, public testing::WithParamInterface<Cha
     FlyUntil(
         [&] {
           const bool sinks = standIn->Altitude() > level + 500 && standIn->Altitude() < altitude - kWellBelow;
-          descends = descends || (sinks && MilesToGo() < altitude / kSlope + kBeforeTop);
+          const double fromOrigin = DistanceTo({SetData.OrigLat, SetData.OrigLon});
+          const bool near = MilesToGo() < std::min(altitude / kSlope + kBeforeTop, fromOrigin);
+          descends = descends || (sinks && near);
           return time >= end || MustComeDown();
         },
         15);
