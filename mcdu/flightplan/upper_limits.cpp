@@ -100,12 +100,10 @@ class Chooser {
 
 }  // namespace
 
-double HoldLevel(const List<LegRec>& legs, int hold, double pathAtFix) {
-  for (int row = hold; row <= legs.Last(); ++row) {
-    if (HasConstraint(legs[row]) && !(legs[row].Code & (kLegAltitude | kLegBelow)))
-      return std::max<double>(pathAtFix, -legs[row].AltCstr);
-  }
-  return pathAtFix;
+double LowerLimitAhead(const List<LegRec>& legs, int row) {
+  for (row = std::max(row, 1); row <= legs.Last(); ++row)
+    if (HasConstraint(legs[row]) && !(legs[row].Code & (kLegAltitude | kLegBelow))) return -legs[row].AltCstr;
+  return 0;
 }
 
 std::vector<UpperLimit> ChooseUpperLimits(const List<LegRec>& legs, const SetDataRec& data, const AircraftState& own,

@@ -17,10 +17,13 @@ inline bool IsMetFromAbove(const LegRec& leg) {
   return HasConstraint(leg) && !(leg.Code & (kLegAltitude | kLegAboveToo));
 }
 
-// A hold changes nothing in the way down. It is flown level where that crosses its fix, but no lower than the first
-// lower limit from there on: the altitude in ft for a descent that lies at pathAtFix there.
-double HoldLevel(const List<LegRec>& legs, int hold, double pathAtFix);
-constexpr double kSinkInHold = 1000;  // ft/min; of an aircraft that has come in higher
+// ft; of the first "at" or "at or above" constraint from that row on, 0 = none. The descent goes no lower before its
+// fix.
+double LowerLimitAhead(const List<LegRec>& legs, int row);
+
+// A hold changes nothing in the way down. It is flown level where that crosses its fix, but no lower than a lower limit
+// ahead allows. An aircraft that has come in higher sinks there by so many ft/min.
+constexpr double kSinkInHold = 1000;
 
 // The limits from the active leg on, in the order of the plan, whose distances must be current. In flight a choice
 // that stands in progress.UpperLimits is kept. slope: ft that the descent loses in a NM.

@@ -8,6 +8,7 @@
 constexpr int16_t kClimbPhase = 1, kCruisePhase = 2, kDescentPhase = 3, kApproachPhase = 4, kGoAroundPhase = 5;
 
 constexpr double kFeetPerMile = 6076;
+constexpr double kAirport = 5;  // NM around its reference point; of a large one
 
 // Feet; 12000 until the pilot enters one.
 inline int32_t CruiseAltOf(const SetDataRec& data) {

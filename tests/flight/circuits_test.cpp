@@ -32,9 +32,12 @@ class Runway : public Flight {
     FlyUntil([&] { return standIn->Altitude() > runway.Elevation + 600; }, 5);
     standIn->GiveBack();
   }
-  void Land(const WayToFinal& way) {
+  void FlyToFinal(const WayToFinal& way = {}) {
     Controller controller(*standIn, runway, way);
     FlyUntil([&] { return controller.Lead(), controller.Over(); }, 30);
+  }
+  void Land(const WayToFinal& way) {
+    FlyToFinal(way);
     FlyUntil([&] { return standIn->Altitude() < runway.Elevation + 500; }, 15);
     EXPECT_LT(standIn->Ias(), 165);
     EXPECT_EQ(flight.FlightPhase, 4);
@@ -112,15 +115,12 @@ TEST_F(Circuit, TheApproachActivatedDownwindKeepsTheAltitude) {
 }
 
 TEST_F(Circuit, OnlyTheMissedApproachGoesWithAGoAroundLandedByHand) {
-  TakeOffAgain();
-  Controller controller(*standIn, runway);
-  FlyUntil([&] { return controller.Lead(), controller.Over(); }, 30);
+  TakeOffAgain(), FlyToFinal();
   FlyUntil([&] { return standIn->Altitude() < runway.Elevation + 800; }, 15);
   standIn->GiveBack();
   server->Put<uint8_t>(0x48F2, 6), Pass(1), server->Put<uint8_t>(0x48F2, 4);
   FlyUntil([&] { return standIn->Altitude() > runway.Elevation + 2500; }, 5);
-  Controller back(*standIn, runway);
-  FlyUntil([&] { return back.Lead(), back.Over(); }, 30);
+  FlyToFinal();
   FlyUntil([&] { return standIn->OnGround(); }, 15);
   Stop();
   EXPECT_EQ(Plan(), "REDGO LEDKI RW25C EDDF25C (1500) EDDF ");
@@ -185,8 +185,7 @@ TEST_F(Runway, AfterATouchAndGoElsewhereTheFlightGoesOn) {
   Initialise("100", "EDDF/EDDM"), EnterRoute({"WUR", "DKB"}), Press("EXEC");
   TakeOffAgain();
   FlyUntil([] { return flight.FlightPhase == 2; }, 15);
-  Controller controller(*standIn, runway);
-  FlyUntil([&] { return controller.Lead(), controller.Over(); }, 30);
+  FlyToFinal();
   FlyUntil([&] { return standIn->OnGround(); }, 15);
   TouchAndGo(), Pass(30);
   EXPECT_NEAR(standIn->Altitude(), 10'000, 100);
@@ -245,8 +244,7 @@ INSTANTIATE_TEST_SUITE_P(Moments, NextApproachChosen,
 TEST_F(Circuit, AfterATouchAndGoTheNextApproachIsForATakeOffToo) {
   TakeOffAgain(), Land({3200, 4, 14}), TouchAndGo();
   EXPECT_EQ(flight.FlightPhase, 5);
-  Controller controller(*standIn, runway, {3200, 4, 14});
-  FlyUntil([&] { return controller.Lead(), controller.Over(); }, 30);
+  FlyToFinal({3200, 4, 14});
   FlyUntil([&] { return standIn->OnGround() && standIn->Ias() < 100; }, 15);
   side.ScratchText.clear();
   Arrivals(), Choose("ILS07C"), Press("R6"), Press("EXEC"), Pass(0.3);

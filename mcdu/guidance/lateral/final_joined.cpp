@@ -56,8 +56,9 @@ std::optional<Final> FinalAhead() {
   const List<LegRec>& legs = plan.FlightLegs;
   if (DistanceTo({SetData.DestLat, SetData.DestLon}) > kFar) return {};
   if (!IsOfArrival(legs[legs.Last()])) return {};  // the missed approach leads to no runway
+  if (predictions.FlightOver) return FinalInSight();
   const auto runway = FindRunwayEnd(SetData.DestIcao.Trim(), SetData.DestRwy.Trim());
-  if (!runway || predictions.FlightOver) return FinalInSight();
+  if (!runway) return FinalInSight();
   Final final{{runway->Lat, runway->Lon}, runway->Course};
   for (int row = legs.Last(); row >= 1 && IsOfArrival(legs[row]); --row) {
     if (!HasPosition(legs[row]) || Distance(final.Threshold, PointOf(legs[row])) < kApart) continue;

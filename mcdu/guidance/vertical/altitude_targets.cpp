@@ -31,25 +31,17 @@ double DescentSlope() {
   return kFeetPerMile * SinD(aircraftType.DescentAngle);
 }
 
-// The first constraint ahead of the kind asked for; 0 = none.
-template <class Kind>
-double FirstConstraint(Kind counts) {
-  const List<LegRec>& legs = plan.FlightLegs;
-  for (int i = std::max<int>(SetData.ActiveLeg, 1); i <= legs.Last(); ++i) {
-    const double altitude = VerticalProfile::Constraint(legs[i]);
-    if (altitude != 0 && counts(legs[i])) return altitude;
-  }
-  return 0;
-}
-
 // Without a constraint well above the acceleration height, from where the pilot can return to the approach. An edit may
 // have taken the constraint out of the plan: its level still counts.
 double GoAroundTarget() {
   constexpr double kUsualHeight = 3000, kAboveAcceleration = 500;  // ft
   constexpr double kWholeLevel = 100;  // ft; a leg that ends at an altitude has led a little above it
-  // A new arrival, perhaps one that still waits for EXEC, ends the go-around only when the aircraft flies to it.
-  const double constraint = FirstConstraint([](const LegRec& leg) { return !IsArrival(LimitsOf(leg)); });
-  if (constraint != 0) return constraint;
+  const List<LegRec>& legs = plan.FlightLegs;
+  for (int row = std::max<int>(SetData.ActiveLeg, 1); row <= legs.Last(); ++row) {
+    // A new arrival, perhaps one that still waits for EXEC, ends the go-around only when the aircraft flies to it.
+    const double constraint = VerticalProfile::Constraint(legs[row]);
+    if (constraint != 0 && !IsArrival(LimitsOf(legs[row]))) return constraint;
+  }
   const double usual = SetData.DestElevation + std::max(kUsualHeight, CduData.AccAlt + kAboveAcceleration);
   const bool begun = flight.CmdVS >= kSoftClimb;  // else in this cycle, or in the session before
   const double level = begun ? flight.CmdAlt * 10 : aircraft.AcAlt;
@@ -105,7 +97,7 @@ void KeepAltitude() {
 void StayInHold(const VerticalProfile& profile) {
   constexpr double kCorrection = 2;  // ft/min for each foot above the level
   const double pathAtFix = profile.PathAltitude(profile.DistanceTo(SetData.ActiveLeg));
-  const double level = HoldLevel(plan.FlightLegs, SetData.ActiveLeg, pathAtFix);
+  const double level = std::max(pathAtFix, LowerLimitAhead(plan.FlightLegs, SetData.ActiveLeg));
   flight.AltDeviation = level - aircraft.AcAlt;
   if (flight.AltDeviation > 0) return KeepAltitude();
   Assign(flight.CmdAlt, level / 10);
@@ -118,7 +110,7 @@ void Descend(const VerticalProfile& profile) {
   // again and activates the approach keeps his altitude until he joins the final.
   if (!std::isfinite(path) || predictions.FlightOver) return KeepAltitude();
   if (flight.HoldData.Active) return StayInHold(profile);
-  const double constraint = FirstConstraint([](const LegRec& leg) { return !(leg.Code & kLegBelow); });
+  const double constraint = LowerLimitAhead(plan.FlightLegs, SetData.ActiveLeg);
   const double target = constraint != 0 ? std::min(constraint, CruiseAltOf(SetData, flight)) : SetData.DestElevation;
   Assign(flight.CmdAlt, target / 10);
 

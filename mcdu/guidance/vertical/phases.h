@@ -1,10 +1,9 @@
 // The phase of the flight and the points that the aircraft has passed.
 #pragma once
 
-bool Descending();              // in the descent or the approach
-bool FlightUnderWay();          // in flight, or landed and not yet over
-constexpr double kAirport = 5;  // NM; around a large one
-bool AtDestination();           // at that airport, or low or high above it
+bool Descending();      // in the descent or the approach
+bool FlightUnderWay();  // in flight, or landed and not yet over
+bool AtDestination();   // at that airport, or low or high above it
 
 // Moves flight.FlightPhase on, sets ClbLimPassed, DesLimPassed and DecelPassed, and ends the flight after the landing.
 void FollowFlightPhase();

@@ -51,7 +51,7 @@ double PredictionRun::LevelInHold(int hold) const {
   double path = PosAlt;
   for (int target = NextTarget[hold]; target <= PredLegs.Last(); target = NextTarget[target + 1])
     path = std::min(path, PathAt(hold, target));
-  return HoldLevel(PredLegs, hold, path);
+  return std::max(path, LowerLimitAhead(PredLegs, hold));
 }
 
 void PredictionRun::ArriveAtHold() {

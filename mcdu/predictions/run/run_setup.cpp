@@ -42,7 +42,6 @@ PredictionRun::PredictionRun(RunInputs inputs) : in(std::move(inputs)), path(in.
 // After a landing the pilot has typed another approach, or another destination: for this run the origin lies where the
 // aircraft stands.
 void PredictionRun::BeginWhereItStands() {
-  constexpr double kAirport = 5;  // NM; around a large one
   SetDataRec& data = in.SetData;
   const AircraftState& own = in.aircraft;
   const bool departs = own.LinkActive && own.AcRadarAlt <= kAirborne && in.flight.FlightPhase < kCruisePhase;
